@@ -1,0 +1,35 @@
+# How everything here is compiled: once, position-independent, with nothing visible that is not said to be.
+
+option(Z_SANITIZE "Check addresses and undefined behaviour while running" OFF)
+option(Z_TSAN "Check for data races while running" OFF)
+
+if(NOT CMAKE_BUILD_TYPE)
+    set(CMAKE_BUILD_TYPE RelWithDebInfo CACHE STRING "" FORCE)
+endif()
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_CXX_VISIBILITY_PRESET hidden)
+set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+# Without -fno-gnu-unique the statics of templates would be shared by all modules of a process. Without
+# -ffp-contract=off the same sound could differ between two builds.
+add_compile_options(-fno-gnu-unique -ffp-contract=off -Wall -Wextra -Wsuggest-override)
+
+if(Z_SANITIZE OR Z_TSAN)
+    # The sanitizers' own code makes the compiler see faults that are not there, so warnings stay warnings.
+    set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O1 -g1")
+    add_compile_definitions(_GLIBCXX_ASSERTIONS)
+    set(sanitizers $<IF:$<BOOL:${Z_TSAN}>,thread,address$<COMMA>undefined>)
+    add_compile_options(-fsanitize=${sanitizers} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=${sanitizers})
+else()
+    # An assertion must not end a musician's session: they hold in the sanitized build.
+    set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
+    add_compile_options(-Werror)
+endif()
+
+add_link_options(-Wl,--as-needed)

@@ -1,0 +1,38 @@
+# z_add_room(NAME FOLDER [LIBRARY...])
+# A room is a static library made of all sources below a folder. It stands on the libraries named after the
+# folder. A room without sources only passes these on. The folder of the same name in tests/ is its test
+# program: tests/core becomes core_tests.
+function(z_add_room name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    if(folder MATCHES "^plugins/")
+        # Effects are tested without windows; their editors are added to the finished modules.
+        list(FILTER sources EXCLUDE REGEX "_editor\\.cpp$")
+    endif()
+
+    if(sources)
+        add_library(${name} STATIC ${sources})
+        set(scope PUBLIC)
+    else()
+        add_library(${name} INTERFACE)
+        set(scope INTERFACE)
+    endif()
+    target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} ${scope} ${ARGN})
+
+    string(REGEX REPLACE "^library/" "" mirror ${folder})
+    cmake_path(GET folder FILENAME last)
+    z_add_tests(${last}_tests tests/${mirror} ${name})
+endfunction()
+
+# z_add_tests(NAME FOLDER LIBRARY...)
+# One program of all *_test.cpp below a folder. CTest runs it as one test.
+function(z_add_tests name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_test.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
+    add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+endfunction()

@@ -1,0 +1,42 @@
+# The part that ./run and ./test share: they source this file and call `build FOLDER [CMAKE-OPTION...]`.
+
+packages=(
+    g++ cmake ninja-build
+    zlib1g-dev libpng-dev libfreetype-dev libfftw3-dev
+    libgtest-dev libbenchmark-dev
+)
+
+install_packages() {
+    if ! command -v dpkg-query >/dev/null; then
+        echo "This is no Debian: the build needs what Debian calls ${packages[*]}." >&2
+        return
+    fi
+    local missing=() package
+    for package in "${packages[@]}"; do
+        [[ $(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+    done
+    ((${#missing[@]})) || return 0
+
+    local root=()
+    if ((EUID != 0)); then
+        if ! command -v sudo >/dev/null; then
+            echo "Please install as root: apt-get install ${missing[*]}" >&2
+            exit 1
+        fi
+        root=(sudo)
+    fi
+    echo "Installing ${missing[*]}"
+    "${root[@]}" apt-get update -qq
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+build() {
+    install_packages
+    # Where ccache is installed, a second checkout builds from the cache of the first.
+    if command -v ccache >/dev/null; then
+        export CMAKE_CXX_COMPILER_LAUNCHER=ccache CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+    fi
+    cmake -S . -B "$1" -G Ninja --log-level=WARNING "${@:2}"
+    cmake --build "$1"
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <cstring>
+#include <type_traits>
+
+#include "core/list.h"
+#include "core/object.h"
+
+class ZEventBase;
+class ZEventProcessor;
+
+// Whoever has handlers on events. Its end takes them off, so that no event calls into a destroyed object.
+class ZEventTarget : public ZObject {
+public:
+    ZEventTarget() = default;
+    // Handlers belong to one object and are not copied with it.
+    ZEventTarget(const ZEventTarget&) : ZEventTarget() {}
+    ZEventTarget& operator=(const ZEventTarget&) { return *this; }
+    ~ZEventTarget() override;
+
+private:
+    friend class ZEventBase;
+    ZList<ZEventBase*> events;
+};
+
+// What all events share, whatever their parameters: the list of handlers, the queue of posted records and the order in
+// which they are delivered. Lists change under the library-wide lock; handlers are called without it.
+//
+// A handler may remove handlers, targets and the event itself: nobody who is gone is called.
+class ZEventBase : public ZEventTarget {
+public:
+    ~ZEventBase() override;
+
+    bool HasHandlers() const;
+    void RemoveHandlers(ZEventTarget* target);
+    // Calls the handlers with the oldest posted record.
+    virtual void DeliverPosted() = 0;
+    // Forgets everything posted and not yet delivered.
+    virtual void CancelPosted() = 0;
+
+protected:
+    // One registered member function; plain bytes, so that firing copies it without allocating.
+    struct Handler {
+        ZEventTarget* target = nullptr;
+        void (*call)(const Handler&, void* params) = nullptr;
+        alignas(void*) unsigned char method[2 * sizeof(void*)] = {};
+        int64_t id = 0;
+    };
+    void Register(Handler handler);
+    // Answers whether there was a handler.
+    bool CallHandlers(void* params);
+    void WithdrawPending();
+    void Enqueue(ZEventProcessor& newProcessor);
+
+    ZEventProcessor* processor = nullptr;
+
+private:
+    struct Walk;
+    ZList<Handler> handlers;
+    Walk* walks = nullptr;
+};
+
+// First words of every parameter record: the processor (null when the event was fired directly) and the sender.
+struct ZOnNotifyParams {
+    ZEventProcessor* processor = nullptr;
+    ZObject* sender = nullptr;
+};
+
+template <typename T>
+struct ZOnItemParams {
+    ZEventProcessor* processor = nullptr;
+    ZObject* sender = nullptr;
+    T item{};
+};
+
+// A typed event. Fire calls the handlers now, on this thread; Post queues the parameters for the thread that runs the
+// processor (the GUI thread). After posting, call the processor's SignalPending.
+template <typename Params>
+class ZEvent : public ZEventBase {
+public:
+    template <typename Target, typename Class>
+    void AddHandler(Target* target, void (Class::*method)(Params&)) {
+        static_assert(std::is_base_of_v<ZEventTarget, Class> && std::is_base_of_v<Class, Target>);
+        using Method = void (Class::*)(Params&);
+        Handler handler;
+        static_assert(sizeof(Method) <= sizeof handler.method);
+        handler.target = target;
+        std::memcpy(handler.method, &method, sizeof method);
+        handler.call = [](const Handler& record, void* params) {
+            Method function;
+            std::memcpy(&function, record.method, sizeof function);
+            (static_cast<Class*>(record.target)->*function)(*static_cast<Params*>(params));
+        };
+        Register(handler);
+    }
+
+    bool Fire(Params params) { return CallHandlers(&params); }
+    // False, and nothing is queued, when there is no handler.
+    bool Post(ZEventProcessor& target, Params params);
+    void DeliverPosted() override;
+    void CancelPosted() override;
+
+private:
+    ZList<Params> posted;
+};
+
+// Delivers posted events in the order of posting.
+class ZEventProcessor {
+public:
+    virtual ~ZEventProcessor() = default;
+    // Wakes the thread that delivers.
+    virtual void SignalPending() {}
+    // Runs the queued events on the calling thread.
+    void ExecutePending();
+
+private:
+    friend class ZEventBase;
+    ZList<ZEventBase*> pending;
+};
+
+#include "core/event_inline.h"

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <utility>
+
+#include "core/string.h"
+
+// What kind of failure an exception reports.
+namespace ZError {
+inline constexpr int General = 0;
+inline constexpr int NotImplemented = 1;
+inline constexpr int InvalidValue = 2;
+inline constexpr int BadData = 0x100;
+inline constexpr int CannotOpen = 0x101;
+inline constexpr int NotInitialized = 0x102;
+inline constexpr int Network = 0x200;
+inline constexpr int HTTP = 0x201;
+inline constexpr int Graphics = 0x300;
+}  // namespace ZError
+
+// The single exception type of the library; its message can be shown to the user. Thrown by value, caught by reference.
+class ZException {
+public:
+    ZException(ZString contextText, ZString messageText, int errorCode)
+        : context(std::move(contextText)), message(std::move(messageText)), code(errorCode) {}
+    explicit ZException(ZString messageText, int errorCode = ZError::General)
+        : message(std::move(messageText)), code(errorCode) {}
+    virtual ~ZException() = default;
+
+    ZString context;
+    ZString message;
+    int code;
+};
+
+// The hook that every text for the user passes through. No translation table is installed: the text comes back unchanged.
+ZString ZTranslate(const ZString& text, const ZString& context = {});
+
+// The one place where an unexpected error (anything but a ZException) is reported.
+void ZReportSystemException(const ZString& text);
+// Reports "SYSTEM EXCEPTION! {0}" with the boundary's label.
+void ZReportBoundaryException(const char* label) noexcept;
+
+// Runs the body of a function that is entered from outside the library: the host, the window system, a thread. No exception
+// passes: a ZException is dropped, anything else is reported under the label, and the caller gets the fallback.
+template <typename Result, typename Body>
+Result ZBoundary(const char* label, Result fallback, Body&& body) noexcept {
+    try {
+        return body();
+    } catch (const ZException&) {
+    } catch (...) {
+        ZReportBoundaryException(label);
+    }
+    return fallback;
+}
+
+template <typename Body>
+void ZBoundary(const char* label, Body&& body) noexcept {
+    ZBoundary(label, 0, [&] {
+        body();
+        return 0;
+    });
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <algorithm>
+
+template <typename T>
+struct ZVector2DT {
+    T x{};
+    T y{};
+    constexpr bool operator==(const ZVector2DT&) const = default;
+};
+
+// Four integer edges, all inclusive: {0, 0, 9, 9} covers 10 x 10 pixels. Empty when right < left or bottom < top.
+struct ZRect {
+    int left = 0;
+    int top = 0;
+    int right = -1;
+    int bottom = -1;
+
+    constexpr int Width() const { return right - left + 1; }
+    constexpr int Height() const { return bottom - top + 1; }
+    constexpr bool IsEmpty() const { return right < left || bottom < top; }
+    constexpr bool operator==(const ZRect&) const = default;
+
+    constexpr ZRect& Intersect(const ZRect& a, const ZRect& b) {
+        *this = {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+        return *this;
+    }
+    constexpr bool Contains(ZVector2DT<int> point) const {
+        return left <= point.x && point.x <= right && top <= point.y && point.y <= bottom;
+    }
+};

@@ -1,0 +1,234 @@
+#pragma once
+
+#include <array>
+#include <climits>
+#include <variant>
+
+#include "core/event.h"
+#include "core/synchronizer.h"
+#include "plugin/parameter_info.h"
+
+class ZADSR;
+class ZAutomationAdapter;
+class ZControl;
+class ZMIDIProcessorBase;
+class ZSignalGenerator;
+class ZStoreContext;
+class ZXMLItem;
+
+// An effect is sound, parameters and state. It sees no host format and no window; its editor is a source file
+// of its own. Everything that a host does with it arrives through the operations of ZPlugin and
+// ZAudioEffectPlugin below.
+
+// What the host told about its transport; negative where it did not tell.
+struct ZHostTimeInfo {
+    double tempo = -1;        // beats per minute
+    double position = -1;     // quarter notes from the start of the song
+    double barPosition = -1;  // quarter notes, start of the present bar
+    int signatureNumerator = -1;
+    int signatureDenominator = -1;
+};
+
+// Shared by the shell and its effect.
+struct ZPluginDisplayState {
+    static constexpr int MaxChannels = 8;
+
+    // Gain reduction of the present block, for the shell's meter; the shell sets them to 1 after each block.
+    std::array<ZRelaxed<double>, MaxChannels> factors;
+    // Effects feed their analyzers only while it is set.
+    ZRelaxed<bool> enabled = true;
+
+    ZPluginDisplayState() { ResetFactors(); }
+    void ResetFactors() { factors.fill(1.0); }
+};
+
+// Something with several host parameters of its own: a signal generator (4), an envelope (11), or a ready
+// adapter.
+struct ZPluginSpecialParameterInfo {
+    using Object = std::variant<ZSignalGenerator*, ZADSR*, ZAutomationAdapter*>;
+
+    Object object;
+    ZString name;
+    ZString section;
+    int sortKey = 0;
+};
+
+// How an effect describes itself to the shell.
+struct ZPluginInfo {
+    enum Flags : unsigned {
+        NoScrolling = 0x04,  // the effect's controls fill the panel
+        SplitAreas = 0x08,   // standard, user and right area
+        RightAreaDocked = 0x10,
+        LeftColumn = 0x20,
+        NeedsHostTime = 0x40,  // tempo and position are asked for, and advanced for every piece of a block
+        DynamicParameters = 0x80,  // the effect may change its tables and then tells the host
+        GainReductionMeter = 0x200,
+        UpdatePending = 0x400,
+    };
+
+    ZRelaxed<unsigned> flags = 0;
+    ZList<ZPluginParameterInfo*> parameters;  // the effect's own members, in the order of the table
+    ZList<ZPluginSpecialParameterInfo> specialParameters;
+    int inputBusCount = 1;  // 2 = main input and side-chain
+    int maximumInputBusCount = 1;
+    // Receives the notes that the plug-in gets.
+    ZMIDIProcessorBase* midiReceiver = nullptr;
+    // The shell never hands over longer blocks.
+    int maximumBlockLength = INT_MAX;
+    ZPluginDisplayState* displayState = nullptr;
+};
+
+struct ZPluginMessageArguments {
+    std::array<intptr_t, 4> values{};
+};
+
+// A way to send numbered messages: the shell to its effect, and the effect back.
+struct ZPluginLink {
+    using Callback = intptr_t (*)(void* context, int message, const ZPluginMessageArguments& arguments);
+    Callback callback = nullptr;
+    void* context = nullptr;
+};
+// -1 without a callback.
+intptr_t ZSendPluginMessage(const ZPluginLink& link, int message,
+                            const ZPluginMessageArguments& arguments = {});
+
+namespace ZPluginMessage {
+// To the effect.
+enum ToEffect {
+    AttachHost = 0,
+    Close = 1,
+    GetInfo = 2,
+    Initialize = 3,
+    ParameterChanged = 4,
+    CreateEditor = 5,
+    CloseEditor = 6,
+    GetEffect = 7,
+    StoreSettings = 11,
+    LoadSettings = 12,
+    Randomize = 15,
+    Prepare = 100,
+    Process = 101,
+    IsSilent = 102,
+    GetLatency = 103,
+    ProcessSilence = 104,
+    GetTailSize = 105,
+    ProcessUpdate = 106,
+    ProcessingInitialized = 107,
+};
+// To the shell.
+enum ToHost {
+    Edited = 1,          // something that is no parameter changed in the effect's editor
+    EnabledChanged = 2,  // records were enabled or disabled
+    DropParameters = 4,  // 4 to 6: only with DynamicParameters
+    ParametersChanged = 5,
+    ReconnectEditors = 6,
+    BlockLengthChanged = 7,
+};
+}  // namespace ZPluginMessage
+
+// What every effect derives from: parameters, settings, editor.
+class ZPlugin : public ZEventTarget {
+public:
+    ZPlugin() { info.displayState = &ownDisplayState; }
+    ~ZPlugin() override;
+
+    virtual intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments);
+    void AttachHost(const ZPluginLink& link) { host = link; }
+    virtual void Initialize() {}
+
+    // After a change of one parameter; -1 = of something else. Most effects do their work in Update.
+    virtual void OnParameterChange(int /*index*/) {}
+    // Recomputes what processing reads. Runs before the next block when a parameter with NeedsUpdate has
+    // changed.
+    virtual void Update() {}
+    void UpdateIfNeeded();
+    // No ramp follows.
+    virtual void SynchronizeParameterValues();
+
+    virtual void CreateEditor(ZControl* /*userArea*/, ZControl* /*rightArea*/) {}
+    virtual void CloseEditor() {}
+
+    // All parameters as attributes "parameter" + key, then SerializeSettings. Effects that store more
+    // override these, call them and add their own.
+    virtual void StoreSettings(ZXMLItem& item);
+    virtual void LoadSettings(ZXMLItem& item);
+    virtual void SerializeSettings(ZStoreContext&) {}
+    virtual void OnSettingsLoaded() {}
+    virtual void Randomize(double amount);
+
+    ZPluginInfo info;
+    // Guards everything that processing reads. Of the effect itself until the shell puts its processing lock
+    // here.
+    ZSynchronizer* lock = &ownLock;
+    // The shell's "Sinc" setting: windowed-sinc interpolation instead of linear.
+    const ZRelaxed<bool>* sinc = nullptr;
+
+protected:
+    // A new row of the parameter table.
+    ZPluginParameterInfo& Add(ZPluginParameterInfo& parameter) {
+        info.parameters.Add(&parameter);
+        return parameter;
+    }
+    intptr_t SendToHost(ZPluginMessage::ToHost message) { return ZSendPluginMessage(host, message); }
+    // Enables or disables a record's control.
+    void SetParameterEnabled(ZPluginParameterInfo& parameter, bool enabled);
+    bool IsSincOn() const { return sinc && sinc->Get(); }
+
+private:
+    ZLock ownLock;
+    ZPluginDisplayState ownDisplayState;
+    ZPluginLink host;
+};
+
+// An effect that processes audio: at most eight channels of floats, in any block length, in place or not.
+class ZAudioEffectPlugin : public ZPlugin {
+public:
+    static constexpr int MaxChannels = 8;
+
+    intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments) override;
+
+    // Before processing starts and after every change of rate or channels; Update follows. Reserves all
+    // memory that blocks and updates will want.
+    virtual void Prepare(int channels, int rate) {
+        channelCount = channels;
+        sampleRate = rate;
+    }
+    virtual void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                         int count) = 0;
+    // The transport goes on without audio.
+    virtual void ProcessSilence(int /*count*/) {}
+    // While the editor is open, outside the audio path.
+    virtual void ProcessUpdate() {}
+    virtual void OnProcessingInitialized() {}
+    virtual bool IsSilent() { return true; }
+    virtual int GetLatency() { return 0; }
+    // In samples, -1 = for ever.
+    virtual int GetTailSize() { return 0; }
+
+protected:
+    // The gain of a level parameter over a block: constant, or a line from where the previous block ended.
+    struct GainRamp {
+        double start;
+        double step;
+        bool moving;
+    };
+    GainRamp ComputeGainRamp(ZPluginParameterInfo& level, int count, double factor = 1);
+    void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
+    void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
+                 double factor, bool add);
+    void CopyInputToOutput(const float* const* inputs, float* const* outputs, int count);
+
+    int channelCount = 0;
+    int sampleRate = 0;
+};
+
+// The body of a product's factory export: constructs the effect when there is none, and passes messages to
+// it.
+template <typename Effect>
+intptr_t ZEffectInterface(ZAudioEffectPlugin* effect, int message, const ZPluginMessageArguments* arguments) {
+    if (!effect) effect = new Effect;
+    if (message == ZPluginMessage::GetEffect) return reinterpret_cast<intptr_t>(effect);
+    return effect->Dispatch(message, arguments ? *arguments : ZPluginMessageArguments());
+}
+using ZEffectFactory = intptr_t (*)(ZAudioEffectPlugin* effect, int message,
+                                    const ZPluginMessageArguments* arguments);
