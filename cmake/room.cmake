@@ -33,6 +33,8 @@ function(z_add_tests name folder)
     endif()
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
+    # An expectation may stand after an if without braces.
+    target_compile_options(${name} PRIVATE -Wno-dangling-else)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES TIMEOUT 600)
 endfunction()

@@ -3,7 +3,7 @@
 packages=(
     g++ cmake ninja-build
     zlib1g-dev libpng-dev libfreetype-dev libfftw3-dev
-    libgtest-dev libbenchmark-dev
+    libgtest-dev libbenchmark-dev libxml2-dev
 )
 
 install_packages() {
@@ -28,7 +28,7 @@ install_packages() {
     echo "Installing ${missing[*]}"
     "${root[@]}" apt-get update -qq
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+        apt-get install -y -qq --no-install-recommends -o Dpkg::Use-Pty=0 "${missing[@]}" >/dev/null
 }
 
 build() {

@@ -1,29 +1,48 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <utility>
 
-// A handle to a shared, reference-counted block of bytes. Copies share the block; writing through a shared handle first
-// makes a private copy. A block can also point at bytes that somebody else owns and keeps alive.
+// A handle to a shared, reference-counted block of bytes. Copies share the block; writing through a shared
+// handle first makes a private copy. A block can also point at bytes that somebody else owns and keeps alive.
 class ZByteArrayRef {
 public:
-    ZByteArrayRef();
+    ZByteArrayRef() = default;
+    // The bytes are not initialised.
     explicit ZByteArrayRef(int size);
-    ZByteArrayRef(const ZByteArrayRef& other) noexcept;
-    ZByteArrayRef& operator=(const ZByteArrayRef& other) noexcept;
-    ~ZByteArrayRef();
+    ZByteArrayRef(const ZByteArrayRef& other) noexcept : block(other.block) {
+        if (block) block->references.fetch_add(1, std::memory_order_relaxed);
+    }
+    ZByteArrayRef(ZByteArrayRef&& other) noexcept : block(std::exchange(other.block, nullptr)) {}
+    ZByteArrayRef& operator=(ZByteArrayRef other) noexcept {
+        std::swap(block, other.block);
+        return *this;
+    }
+    ~ZByteArrayRef() {
+        if (block) Release();
+    }
     static ZByteArrayRef Borrow(const void* data, int size);
 
-    const uint8_t* Data() const;
-    int Size() const;
-    bool IsOwned() const;
-    bool IsShared() const;
+    const uint8_t* Data() const { return block ? block->data : nullptr; }
+    int Size() const { return block ? block->size : 0; }
+    bool IsOwned() const { return !block || block->data == block->Bytes(); }
+    bool IsShared() const { return block && block->references.load(std::memory_order_acquire) > 1; }
 
     uint8_t* WritableData();
     // Keeps the first bytes; borrowed memory is copied into an owned block first.
     void Resize(int size);
 
 private:
-    struct Block;
-    void Release();
-    Block* block;
+    // Owned bytes follow the block itself.
+    struct alignas(16) Block {
+        std::atomic<int> references;
+        int size;
+        const uint8_t* data;
+        uint8_t* Bytes() { return reinterpret_cast<uint8_t*>(this + 1); }
+    };
+    static Block* NewBlock(int size);
+    void Release() noexcept;
+
+    Block* block = nullptr;
 };

@@ -1,23 +1,36 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "core/color.h"
 #include "core/object.h"
+#include "core/std_enums.h"
 #include "core/string.h"
 
 class ZContent;
-class ZXMLItem;
 
-enum class ZStdIcon;
-enum class ZStdBitmap;
-enum class ZStdFont;
-
-// Something drawn that only the window side knows (a rich-text document, a custom drawer, a bitmap). A content carries it,
-// copies it and deletes it without looking inside.
+// Something drawn that only the window side knows (a rich-text document, a custom drawer, a bitmap). A
+// content carries it, copies it and deletes it without looking inside.
 class ZContentPart : public ZObject {
 public:
     virtual std::unique_ptr<ZContentPart> Clone() const = 0;
+};
+
+// Copying the pointer copies the part.
+class ZContentPartPointer : public std::unique_ptr<ZContentPart> {
+    using Base = std::unique_ptr<ZContentPart>;
+
+public:
+    using Base::Base;
+    ZContentPartPointer() = default;
+    ZContentPartPointer(Base part) : Base(std::move(part)) {}
+    ZContentPartPointer(const ZContentPartPointer& other) : Base(other ? other->Clone() : nullptr) {}
+    ZContentPartPointer(ZContentPartPointer&&) = default;
+    ZContentPartPointer& operator=(ZContentPartPointer other) {
+        swap(other);
+        return *this;
+    }
 };
 
 // Bits of a text's layout in its rectangle; without them: left, top, wrapped.
@@ -38,10 +51,6 @@ public:
     // Where the image stands beside the text.
     enum class Arrangement { ImageRight, ImageLeft, ImageBelow, ImageAbove };
     using TextCallback = ZString (*)(const ZContent& content);
-
-    ZContentData() = default;
-    ZContentData(const ZContentData& other);
-    ZContentData& operator=(const ZContentData&) = delete;
 
     // Everything but text colour, borders and alignment.
     void Reset();
@@ -73,8 +82,8 @@ public:
     int16_t borderX = 0;
     int16_t borderY = 0;
     uint8_t alignment = 5;  // a ZAlignment; 5 = left, top: the whole rectangle
-    std::unique_ptr<ZContentPart> richText;
-    std::unique_ptr<ZContentPart> customDrawer;
+    ZContentPartPointer richText;
+    ZContentPartPointer customDrawer;
     std::shared_ptr<ZObject> ownedBitmap;  // shared by copies
 };
 
@@ -82,8 +91,12 @@ public:
 class ZContent {
 public:
     ZContent();
+    // No moves, so that every handle has its data.
+    ZContent(const ZContent&) = default;
+    ZContent& operator=(const ZContent&) = default;
     ZContent(const ZString& text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre);
-    ZContent(const char* text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre) : ZContent(ZString(text), textOptions) {}
+    ZContent(const char* text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre)
+        : ZContent(ZString(text), textOptions) {}
     ZContent(ZStdIcon icon, uint8_t imageLayout);
     ZContent(const ZString& text, ZStdIcon icon, ZContentData::Arrangement arrangement);
     ZContent(const ZString& text, ZStdBitmap bitmap, ZContentData::Arrangement arrangement);
@@ -93,7 +106,6 @@ public:
     const ZContentData& Data() const { return *data; }
     // The data for a change that no other handle sees.
     ZContentData& Edit();
-    void LoadFromXml(ZXMLItem& item);
 
 private:
     std::shared_ptr<ZContentData> data;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <cstring>
+#include <memory>
 #include <type_traits>
 
 #include "core/list.h"
@@ -16,25 +18,33 @@ public:
     // Handlers belong to one object and are not copied with it.
     ZEventTarget(const ZEventTarget&) : ZEventTarget() {}
     ZEventTarget& operator=(const ZEventTarget&) { return *this; }
-    ~ZEventTarget() override;
+    ~ZEventTarget() override { Disconnect(); }
+
+protected:
+    // Takes all handlers off and waits until none runs on another thread. A class whose handlers other
+    // threads call does this in its own destructor, before the members that they use are gone.
+    void Disconnect();
 
 private:
     friend class ZEventBase;
     ZList<ZEventBase*> events;
 };
 
-// What all events share, whatever their parameters: the list of handlers, the queue of posted records and the order in
-// which they are delivered. Lists change under the library-wide lock; handlers are called without it.
+// What all events share, whatever their parameters: the list of handlers, the queue of posted records and the
+// order in which they are delivered. Lists change under the library-wide lock; handlers are called without
+// it.
 //
-// A handler may remove handlers, targets and the event itself: nobody who is gone is called.
+// A handler may remove handlers, targets and the event itself: nobody who is gone is called. Handlers added
+// meanwhile are called from the next time on.
 class ZEventBase : public ZEventTarget {
 public:
+    ZEventBase() = default;
+    ZEventBase(const ZEventBase&) = delete;
+    ZEventBase& operator=(const ZEventBase&) = delete;
     ~ZEventBase() override;
 
     bool HasHandlers() const;
     void RemoveHandlers(ZEventTarget* target);
-    // Calls the handlers with the oldest posted record.
-    virtual void DeliverPosted() = 0;
     // Forgets everything posted and not yet delivered.
     virtual void CancelPosted() = 0;
 
@@ -45,22 +55,33 @@ protected:
         void (*call)(const Handler&, void* params) = nullptr;
         alignas(void*) unsigned char method[2 * sizeof(void*)] = {};
         int64_t id = 0;
+        // Kinds of events that don't call every handler decide by what they have stored here.
+        bool (*accepts)(const Handler&, void* params) = nullptr;
+        unsigned char condition[16] = {};
+
+        bool Accepts(void* params) const { return !accepts || accepts(*this, params); }
     };
     void Register(Handler handler);
+    bool HasHandlerFor(void* params) const;
     // Answers whether there was a handler.
     bool CallHandlers(void* params);
+    // Takes the oldest posted record out of the queue.
+    virtual std::shared_ptr<void> TakePosted() = 0;
     void WithdrawPending();
     void Enqueue(ZEventProcessor& newProcessor);
 
-    ZEventProcessor* processor = nullptr;
-
 private:
-    struct Walk;
-    ZList<Handler> handlers;
-    Walk* walks = nullptr;
+    friend class ZEventTarget;
+    friend class ZEventProcessor;
+    class Walk;
+
+    ZList<Handler> handlers;  // by number
+    int64_t lastId = 0;
+    ZEventProcessor* processor = nullptr;  // where all that is posted is queued
 };
 
-// First words of every parameter record: the processor (null when the event was fired directly) and the sender.
+// First words of every parameter record: the processor (null when the event was fired directly) and the
+// sender.
 struct ZOnNotifyParams {
     ZEventProcessor* processor = nullptr;
     ZObject* sender = nullptr;
@@ -73,13 +94,28 @@ struct ZOnItemParams {
     T item{};
 };
 
-// A typed event. Fire calls the handlers now, on this thread; Post queues the parameters for the thread that runs the
-// processor (the GUI thread). After posting, call the processor's SignalPending.
+// A typed event. Fire calls the handlers now, on this thread; Post queues the parameters for the thread that
+// runs the processor (the GUI thread). After posting, call the processor's SignalPending.
 template <typename Params>
 class ZEvent : public ZEventBase {
 public:
+    ~ZEvent() override { CancelPosted(); }
+
     template <typename Target, typename Class>
     void AddHandler(Target* target, void (Class::*method)(Params&)) {
+        Register(MakeHandler(target, method));
+    }
+
+    bool Fire(Params params) { return CallHandlers(&params); }
+    // False, and nothing is queued, when there is no handler.
+    bool Post(ZEventProcessor& target, Params params);
+    // As a handler of another event of the same kind: passes on what that one reports, in the same way.
+    void Forward(Params& params);
+    void CancelPosted() override;
+
+protected:
+    template <typename Target, typename Class>
+    static Handler MakeHandler(Target* target, void (Class::*method)(Params&)) {
         static_assert(std::is_base_of_v<ZEventTarget, Class> && std::is_base_of_v<Class, Target>);
         using Method = void (Class::*)(Params&);
         Handler handler;
@@ -91,14 +127,9 @@ public:
             std::memcpy(&function, record.method, sizeof function);
             (static_cast<Class*>(record.target)->*function)(*static_cast<Params*>(params));
         };
-        Register(handler);
+        return handler;
     }
-
-    bool Fire(Params params) { return CallHandlers(&params); }
-    // False, and nothing is queued, when there is no handler.
-    bool Post(ZEventProcessor& target, Params params);
-    void DeliverPosted() override;
-    void CancelPosted() override;
+    std::shared_ptr<void> TakePosted() override;
 
 private:
     ZList<Params> posted;
@@ -107,7 +138,11 @@ private:
 // Delivers posted events in the order of posting.
 class ZEventProcessor {
 public:
-    virtual ~ZEventProcessor() = default;
+    ZEventProcessor() = default;
+    ZEventProcessor(const ZEventProcessor&) = delete;
+    ZEventProcessor& operator=(const ZEventProcessor&) = delete;
+    // What is still queued is forgotten.
+    virtual ~ZEventProcessor();
     // Wakes the thread that delivers.
     virtual void SignalPending() {}
     // Runs the queued events on the calling thread.
@@ -115,7 +150,7 @@ public:
 
 private:
     friend class ZEventBase;
-    ZList<ZEventBase*> pending;
+    ZList<ZEventBase*> pending;  // once for each posted record
 };
 
 #include "core/event_inline.h"

@@ -9,19 +9,22 @@ bool ZEvent<Params>::Post(ZEventProcessor& target, Params params) {
     ZLockGuard guard(ZLibraryLock());
     if (!HasHandlers()) return false;
     params.processor = &target;
-    posted.Add(params);
+    posted.Add(std::move(params));
     Enqueue(target);
     return true;
 }
 
 template <typename Params>
-void ZEvent<Params>::DeliverPosted() {
-    Params params;
-    {
-        ZLockGuard guard(ZLibraryLock());
-        params = posted.TakeAt(0);
-    }
-    CallHandlers(&params);
+void ZEvent<Params>::Forward(Params& params) {
+    if (params.processor)
+        Post(*params.processor, params);
+    else
+        Fire(params);
+}
+
+template <typename Params>
+std::shared_ptr<void> ZEvent<Params>::TakePosted() {
+    return std::make_shared<Params>(posted.TakeAt(0));
 }
 
 template <typename Params>

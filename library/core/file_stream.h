@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdio>
+#include <string>
 
 #include "core/stream.h"
 
@@ -12,15 +13,17 @@ enum class ZFileMode {
     Create = 6,
 };
 
-// A file on disk.
+// A file on disk. What was written is safe only after Close, which reports what could not be written; the
+// destructor closes silently.
 class ZStdFileStream : public ZStream {
 public:
     ZStdFileStream() = default;
     ZStdFileStream(const ZString& name, ZFileMode mode) { Open(name, mode); }
-    ~ZStdFileStream() override { Close(); }
+    ~ZStdFileStream() override;
     ZStdFileStream(const ZStdFileStream&) = delete;
     ZStdFileStream& operator=(const ZStdFileStream&) = delete;
 
+    // An empty name opens the last file again.
     void Open(const ZString& name, ZFileMode mode);
     void Close();
 
@@ -30,23 +33,44 @@ public:
     int64_t GetPosition() override;
     int64_t GetSize() override;
     void Flush() override;
+    // Measured against the size that the file had when it was opened.
     bool IsEnd() override;
     void Truncate() override;
-    bool IsOpen() override { return readFile || writeFile; }
-
-protected:
-    void EnsureOpen() const;
-
-    std::FILE* readFile = nullptr;
-    std::FILE* writeFile = nullptr;
+    bool IsOpen() override { return file; }
 
 private:
+    enum class Direction { None, Reading, Writing };
+    void EnsureOpen() const;
+    void Turn(Direction next);
+    [[noreturn]] void ThrowWriteError() const;
+
+    std::FILE* file = nullptr;
+    Direction direction = Direction::None;
     ZString fileName;
     int64_t sizeAtOpen = 0;
 };
 
+// A file that takes the place of an older one only when it is complete: it is written beside its target, then
+// Finish flushes and checks it and renames it over the target. Without Finish, or when that throws, the old
+// file stays as it was.
+class ZReplacementStream : public ZStream {
+public:
+    explicit ZReplacementStream(const ZString& name);
+    ~ZReplacementStream() override;
+    ZReplacementStream(const ZReplacementStream&) = delete;
+    ZReplacementStream& operator=(const ZReplacementStream&) = delete;
+
+    int Write(const void* data, int count) override;
+    void Finish();
+
+private:
+    const ZString fileName;
+    std::string path;
+    std::string sibling;
+    std::FILE* file = nullptr;
+};
+
 // Copies a whole file; onto itself it does nothing.
 void ZCopyFile(const ZString& source, const ZString& target);
-// Replaces a file at one stroke: writes a sibling, flushes and checks it, then renames it over the target. A failure throws
-// and leaves the old file as it was.
+// Replaces a file at one stroke, as above.
 void ZReplaceFile(const ZString& name, const void* data, int64_t size);

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 
 #include "core/path.h"
 
-// Folders, files and the programs that open them. Failures throw with the system's own reason at the end of the message.
+// Folders, files and the programs that open them. Failures throw with the system's own reason at the end of
+// the message.
 
-// Absolute, with '/' and without a last one.
+// Absolute, with '/' and without a last one. The empty path stays empty: it stands for the place above the
+// root "/".
 ZString ZNormalizePath(const ZString& path);
 ZString ZGetCurrentDirectory();
 
@@ -23,10 +26,11 @@ void ZRenameFile(const ZString& from, const ZString& to);
 void ZDeleteFile(const ZString& path);
 void ZRemoveDirectory(const ZString& path);
 // Calls back for everything below the path, a folder after its contents; links are not followed.
-void ZWalkDirectoryTree(const ZString& path, const std::function<void(const ZString& path, bool isDirectory)>& callback,
+void ZWalkDirectoryTree(const ZString& path,
+                        const std::function<void(const ZString& path, bool isDirectory)>& callback,
                         bool keepRoot);
 void ZDeleteDirectoryTree(const ZString& path, bool keepRoot);
-// A file or a whole folder.
+// A file or a whole folder. Links are copied as links.
 void ZCopy(const ZString& from, const ZString& to);
 
 // What a list of files shows: a description and the sorted extensions it accepts; none accepts every file.
@@ -35,16 +39,39 @@ struct ZFileFilter {
     ZStringList extensions;
 };
 
+struct ZDirectoryEntry {
+    ZString name;
+    bool isDirectory = false;
+    // A link to something else; a link to a folder counts as a folder, but nobody walks into it.
+    bool isLink = false;
+};
+
+// Walks one folder, entry by entry, in no particular order.
+class ZFileLister {
+public:
+    ZFileLister(const ZString& path, bool includeDirectories, bool includeFiles,
+                const ZList<ZFileFilter>* filters = nullptr);
+    // False at the end.
+    bool Next(ZDirectoryEntry& entry);
+
+private:
+    std::filesystem::directory_iterator next;
+    bool isAboveRoot;
+    bool includeDirectories;
+    bool includeFiles;
+    const ZList<ZFileFilter>* filters;
+};
+
 struct ZFileListRequest {
     bool includeDirectories = false;
     bool includeFiles = true;
     // Results are relative to it; empty = full paths.
-    ZString base;
-    ZString path;
+    ZString base{};
+    ZString path{};
     bool recursive = false;
     const ZList<ZFileFilter>* filters = nullptr;
     // Whether a folder is to be listed.
-    std::function<bool(const ZString& path)> listDirectory;
+    std::function<bool(const ZString& path)> listDirectory{};
 };
 // Appends to the result; sorted unless recursive.
 void ZGetFileList(const ZFileListRequest& request, ZStringList& result);

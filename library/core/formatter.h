@@ -2,10 +2,16 @@
 
 #include <concepts>
 
+#include "core/placeholder.h"
 #include "core/string.h"
 
-// Fills a template with numbered placeholders, one argument after the other: "{0}", "{1:02}" (width 2, padded with '0'),
-// "{0.2}" (two decimals; doubles have four without it), "{+0.2} dB" (a '+' before positive numbers), "{0x}" (hexadecimal).
+// Fills a template with numbered placeholders, one argument after the other:
+//
+//     "{0}"        the first argument; doubles have four decimals
+//     "{1:02}"     the second, at least 2 digits wide, padded with '0'
+//     "{+0.2} dB"  two decimals, and a '+' before positive numbers
+//     "{0x}"       hexadecimal
+//
 // "{{" and "}}" are literal braces; ';' and ':' mean nothing. Most code calls ZFormat below.
 class ZFormatter {
 public:
@@ -21,19 +27,17 @@ public:
 
 private:
     struct Slot {
+        ZPlaceholder placeholder;
         int position = -1;
-        bool hexadecimal = false;
-        bool plus = false;
-        uint8_t minimumWidth = 0;
-        uint8_t pad = ' ';
-        uint8_t decimals = 4;
-        uint8_t order = 0;
+        int order = 0;  // among placeholders at one position
     };
-    static constexpr int MaxSlots = 32;
+    void AddSlot(const ZPlaceholder& placeholder);
+    // Of the next argument; null when the pattern has no place for it.
+    const ZPlaceholder* GetPlaceholder() const;
+    ZFormatter& AddNumber(bool isPositive, const ZString& digits);
 
-    Slot slots[MaxSlots];
+    Slot slots[ZPlaceholder::MaxCount];
     ZString result;
-    int slotCount = 0;
     int current = 0;
 };
 
@@ -41,7 +45,7 @@ private:
 template <typename... Arguments>
 ZString ZFormat(const ZString& pattern, const Arguments&... arguments) {
     ZFormatter formatter(pattern);
-    const auto add = [&formatter](const auto& argument) {
+    [[maybe_unused]] const auto add = [&formatter](const auto& argument) {
         using T = std::decay_t<decltype(argument)>;
         if constexpr (std::floating_point<T>)
             formatter.AddDouble(argument);

@@ -4,17 +4,22 @@
 
 #include "core/synchronizer.h"
 
-// The few objects of which each loaded module has exactly one. They exist from load to unload and need no start.
+// The few objects of which each loaded module has exactly one. They exist from load to unload and need no
+// start.
 
 // Guards handler lists, posted events and pending lists; taken last of all locks.
 ZSynchronizer& ZLibraryLock();
+// A program that loads this module and exchanges events with it gives it its own lock, before anything else
+// uses the module.
+void ZSetLibraryLock(ZSynchronizer& lock);
 // Guards targets, learning and switch states of multiparameters and modulators.
-extern ZLock ZMultiParameterLock;
+extern ZLock& ZMultiParameterLock;
 
 // Frequency of the note C that note numbers are counted from: 440 * 2^(3/12).
 inline constexpr double ZReferenceC = 523.2511306011972;
 
-// The library's random generator: integers 0 to 32767, seeded at load. Good for settings and noise, for nothing secret.
+// The library's random generator: integers 0 to 32767, seeded at load. Good for settings and noise, for
+// nothing secret.
 class ZRandom {
 public:
     explicit constexpr ZRandom(uint32_t seed) : state(seed) {}

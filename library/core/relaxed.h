@@ -17,6 +17,11 @@ public:
     T Get() const noexcept { return value.load(std::memory_order_relaxed); }
     operator T() const noexcept { return Get(); }
 
+    // Change some bits of flags and keep those that another thread changes at the same time. What was written
+    // before bits are set is seen by whoever clears them.
+    void SetBits(T bits) noexcept { value.fetch_or(bits, std::memory_order_acq_rel); }
+    void ClearBits(T bits) noexcept { value.fetch_and(~bits, std::memory_order_acq_rel); }
+
 private:
     std::atomic<T> value;
 };

@@ -5,7 +5,8 @@
 
 #include "core/exception.h"
 
-// What can be acquired with a time-out (in milliseconds, -1 = for ever) and released. Acquire answers 0 on success.
+// What can be acquired with a time-out (in milliseconds, -1 = for ever) and released. Acquire answers 0 on
+// success.
 class ZSynchronizer {
 public:
     virtual ~ZSynchronizer() = default;

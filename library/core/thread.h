@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <condition_variable>
+#include <mutex>
 #include <thread>
 
 #include "core/event.h"
@@ -13,8 +15,8 @@ struct ZOnThreadNotifyParams {
     ZThread* sender = nullptr;
 };
 
-// A thread with a work loop, a stop flag and a wake-up. A subclass overrides Thread and stops the thread (StopAndWait) in its
-// own destructor, before the members that the loop uses are gone.
+// A thread with a work loop, a stop flag and a wake-up. A subclass overrides Thread and stops the thread
+// (StopAndWait) in its own destructor, before the members that the loop uses are gone.
 //
 //     int Thread() override {
 //         while (!IsStopRequested()) {
@@ -57,16 +59,19 @@ protected:
     bool Sleep(int milliseconds);
 
 private:
-    static void Run(ZThread* thread);
-    struct State;
+    void Run();
+    void ApplyPriority() const;
 
-    ZMutex control;
     ZSemaphore wakeUp;
+    std::mutex mutex;  // guards everything down to wantedPriority
+    std::condition_variable ended;
     std::thread handle;
-    std::atomic<bool> stopRequested = false;
-    std::atomic<bool> running = false;
-    std::atomic<int> exitCode = -2;
+    bool running = false;
+    int systemId = 0;  // 0 while no thread runs
     Priority wantedPriority = Priority::Normal;
+
+    std::atomic<bool> stopRequested = false;
+    std::atomic<int> exitCode = -2;
     bool autoDelete = false;
     ZEventProcessor* processor = nullptr;
 };

@@ -15,8 +15,9 @@ struct ZAttribute {
 
 enum class ZXMLFormat { Compact, Indented };
 
-// One element of the tree in which everything structured lives: host state, presets, configuration, styles, markup.
-// Names of elements and attributes are found without regard to case and accents. Sub-items belong to their parent.
+// One element of the tree in which everything structured lives: host state, presets, configuration, styles,
+// markup. Names of elements and attributes are found without regard to case and accents. Sub-items belong to
+// their parent.
 class ZXMLItem {
 public:
     ZXMLItem() = default;
@@ -85,6 +86,8 @@ public:
 private:
     friend class ZXMLParser;
     int FindAttributeIndex(const ZString& attribute) const;
+    void CopyInto(ZXMLItem& target) const;
+    void TakeContents(ZXMLItem& source);
 
     ZString name;
     ZString text;
@@ -93,7 +96,7 @@ private:
     ZXMLItem* next = nullptr;
     ZXMLItem* previous = nullptr;
     ZList<ZXMLItem*> subItems;  // owned
-    const ZAttribute* cachedAttribute = nullptr;
+    int cachedAttribute = -1;
     ZXMLItem* cachedSubItem = nullptr;
     std::unique_ptr<ZObject> attached;
 };

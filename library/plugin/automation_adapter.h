@@ -18,6 +18,9 @@ protected:
     ~ZAutomationHost() = default;
 };
 
+// "Group - Name", or whichever of the two is not empty.
+ZString ZJoinNames(const ZString& group, const ZString& name);
+
 // A run of consecutive host parameters, served by one object: one record of an effect, a signal generator,
 // the bands of an equalizer. The host's values are 0..1; `index` counts within the adapter.
 class ZAutomationAdapter : public ZEventTarget {
@@ -42,6 +45,8 @@ public:
 
     virtual bool IsParameterInterpolated(int) const { return false; }
     virtual void SetParameterInterpolating(int, bool) {}
+    // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
+    virtual bool HasInterpolatedValue() const { return false; }
     virtual int GetParameterType(int) const { return 1; }
     virtual double GetParameterDefaultValue(int) const { return 0.5; }
 

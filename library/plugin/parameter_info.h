@@ -6,6 +6,7 @@
 #include "core/string.h"
 
 class ZPluginParameterInfo;
+class ZXMLItem;
 
 // How a parameter's value is shown, and how what is shown reads back. One constant object for each display;
 // the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
@@ -61,11 +62,11 @@ public:
     ZPluginParameterInfo& SetText(const ZString& name, const ZString& key, const ZString& help);
 
     ZPluginParameterInfo& With(unsigned bits) {
-        flags = flags | bits;
+        flags.SetBits(bits);
         return *this;
     }
     ZPluginParameterInfo& Without(unsigned bits) {
-        flags = flags & ~bits;
+        flags.ClearBits(bits);
         return *this;
     }
     ZPluginParameterInfo& SetCurve(Curve newCurve) {
@@ -82,6 +83,20 @@ public:
     double Get() const { return Has(Interpolating) ? interpolatedValue : value; }
     int GetIndex() const { return static_cast<int>(Get()); }
     bool IsOn() const { return groupSwitch ? groupSwitch->Get() : Get() != 0; }
+
+    // Everything that can be set to a number; a group only when it has a switch.
+    bool IsNumber() const { return type != Type::Text && (type != Type::Group || groupSwitch); }
+    // Sets the value at once; also a running host change ends there.
+    void Set(double newValue);
+    // As the attribute "parameter" + key; enumerations by the name of their entry. Without its attribute the
+    // parameter gets its default.
+    void Store(ZXMLItem& item) const;
+    void Load(ZXMLItem& item);
+    // Moves the value by up to this part of its range; switches only from 0.5 on.
+    void Randomize(double amount);
+    // The text of an enumeration's entry, and its index; -1 when there is none.
+    ZString GetEntry(int index) const;
+    int FindEntry(const ZString& entry) const;
 
     ZRelaxed<unsigned> flags = DefaultFlags;
     Type type = Type::None;
@@ -107,6 +122,11 @@ public:
     ZRelaxed<bool>* groupSwitch = nullptr;
     int columns = 1;
     ZString textValue;
+
+private:
+    ZPluginParameterInfo& Describe(Type newType, const ZString& newName, const ZString& newKey,
+                                   const ZString& newHelp);
+    ZPluginParameterInfo& SetRange(double newMinimum, double newMaximum, double newDefault);
 };
 
 // The displays that effects share.

@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <stdexcept>
 #include <thread>
 
 #include "tests/module/tiny_module.h"
@@ -54,7 +55,8 @@ bool ReachesThreadCount(size_t count) {
 
 TEST(Module, KeepsItsGlobalsToItself) {
     const LoadedModule first(FIRST_MODULE), second(SECOND_MODULE);
-    EXPECT_NE(first.Get().libraryGlobal, second.Get().libraryGlobal);
+    EXPECT_NE(first.Get().libraryLock, second.Get().libraryLock);
+    EXPECT_NE(first.Get().randomGenerator, second.Get().randomGenerator);
     EXPECT_NE(first.Get().inlineGlobal, second.Get().inlineGlobal);
     EXPECT_NE(first.Get().templateGlobal, second.Get().templateGlobal);
 }
@@ -66,6 +68,7 @@ TEST(Module, LeavesNothingRunningButItsCodeMapped) {
     {
         const LoadedModule first(FIRST_MODULE), second(SECOND_MODULE);
         EXPECT_EQ(CountThreads(), threads + 2);
+        EXPECT_EQ(CountDescriptors(), descriptors + 2);
         callback = first.Get().callback;
     }
     EXPECT_TRUE(ReachesThreadCount(threads));

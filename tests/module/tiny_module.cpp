@@ -1,13 +1,13 @@
 #include "tests/module/tiny_module.h"
 
-#include <condition_variable>
 #include <memory>
-#include <mutex>
-#include <thread>
+
+#include "core/file_stream.h"
+#include "core/globals.h"
+#include "core/thread.h"
 
 #define ENTRY extern "C" __attribute__((visibility("default")))
 
-int libraryGlobal = 0;
 inline int inlineGlobal = 0;
 
 template <class T>
@@ -18,27 +18,19 @@ T& TemplateGlobal() {
 
 namespace {
 
-class Worker {
+// Holds what a plug-in must give back: a thread and a descriptor.
+class Worker : public ZThread {
 public:
-    ~Worker() {
-        {
-            std::lock_guard lock(mutex);
-            stopped = true;
-        }
-        wakeUp.notify_all();
-        thread.join();
+    ~Worker() override { StopAndWait(); }
+
+protected:
+    int Thread() override {
+        while (!IsStopRequested()) Sleep(1000);
+        return 0;
     }
 
 private:
-    void Run() {
-        std::unique_lock lock(mutex);
-        wakeUp.wait(lock, [this] { return stopped; });
-    }
-
-    std::mutex mutex;
-    std::condition_variable wakeUp;
-    bool stopped = false;
-    std::thread thread{[this] { Run(); }};
+    ZStdFileStream file{"/dev/null", ZFileMode::ReadWrite};
 };
 
 std::unique_ptr<Worker> worker;
@@ -47,6 +39,7 @@ std::unique_ptr<Worker> worker;
 
 ENTRY bool ModuleEntry(void*) {
     worker = std::make_unique<Worker>();
+    worker->Start();
     return true;
 }
 
@@ -56,7 +49,7 @@ ENTRY bool ModuleExit() {
 }
 
 ENTRY void* GetPluginFactory() {
-    static TinyModule module{&libraryGlobal, &inlineGlobal, &TemplateGlobal<int>(),
-                             [] { return ++libraryGlobal; }};
+    static TinyModule module{&ZLibraryLock(), &ZRandom::Global(), &inlineGlobal, &TemplateGlobal<int>(),
+                             [] { return ++inlineGlobal; }};
     return &module;
 }

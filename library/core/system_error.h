@@ -1,0 +1,7 @@
+#pragma once
+
+#include "core/string.h"
+
+// Why the last system call failed, for the end of a message; it reads errno, so ask before anything else is
+// called.
+ZString ZGetLastErrorText();

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "core/list.h"
+#include "core/object.h"
+
+// What others hang on an object under four-letter tags: a plain number, or an object that is deleted with the
+// table.
+class ZTagTable {
+public:
+    // An earlier entry of the same tag stays in front.
+    void Add(uint32_t tag, intptr_t value) { entries.Add({tag, value, nullptr}); }
+    void Add(uint32_t tag, std::unique_ptr<ZObject> object) { entries.Add({tag, 0, std::move(object)}); }
+    void Remove(uint32_t tag) {
+        const auto entry = std::ranges::find(entries, tag, &Entry::tag);
+        if (entry != entries.end()) entries.erase(entry);
+    }
+
+    bool Contains(uint32_t tag) const { return Find(tag) != nullptr; }
+    intptr_t GetValue(uint32_t tag, intptr_t defaultValue = 0) const {
+        const Entry* entry = Find(tag);
+        return entry ? entry->value : defaultValue;
+    }
+    // Null when there is none.
+    ZObject* GetObject(uint32_t tag) const {
+        const Entry* entry = Find(tag);
+        return entry ? entry->object.get() : nullptr;
+    }
+
+private:
+    struct Entry {
+        uint32_t tag;
+        intptr_t value;
+        std::unique_ptr<ZObject> object;
+    };
+    const Entry* Find(uint32_t tag) const {
+        const auto entry = std::ranges::find(entries, tag, &Entry::tag);
+        return entry == entries.end() ? nullptr : &*entry;
+    }
+
+    ZList<Entry> entries;
+};

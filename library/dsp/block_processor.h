@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "core/object.h"
+
+// What the analyzer makes of the spectra that follow each other: an average over some time or since the last
+// reset, or the maximum, falling slowly or held. Spectra are natural logarithms of magnitudes, so averages
+// are geometric and the maximum falls by the same number of decibels each second.
+class ZBlockProcessor : public ZObject {
+public:
+    enum Kind { Average, AverageInfinite, Maximum, MaximumInfinite };
+    static constexpr int KindCount = 4;
+
+    // For spectra of `binCount` values, of which `framesPerSecond` arrive and an average takes `frameCount`.
+    // Unknown kinds are averages.
+    static std::unique_ptr<ZBlockProcessor> Create(int kind, int binCount, int frameCount,
+                                                   double framesPerSecond);
+
+    virtual void Reset() = 0;
+    virtual void Process(const float* frame) = 0;
+    virtual void Output(float* out) const = 0;
+    // Goes on where a processor of the same kind stopped, if it had the same size.
+    virtual void TakeHistory(ZBlockProcessor& former) = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "dsp/vector.h"
+
+// Two channels as left and right, or as what they share and how they differ. Any output may be any input.
+
+// mid = (left + right) / 2, side = (left − right) / 2
+inline void ZLeftRightToMidSide(float* outMid, float* outSide, const float* inLeft, const float* inRight,
+                                int count) {
+    ZVectorMatrix2x2(outMid, outSide, inLeft, inRight, count, 0.5f, 0.5f, 0.5f, -0.5f);
+}
+
+// The way back.
+inline void ZMidSideToLeftRight(float* outLeft, float* outRight, const float* inMid, const float* inSide,
+                                int count) {
+    ZVectorMatrix2x2(outLeft, outRight, inMid, inSide, count, 1, 1, 1, -1);
+}

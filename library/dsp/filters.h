@@ -1,0 +1,90 @@
+#pragma once
+
+#include <array>
+
+#include "dsp/complex.h"
+#include "dsp/vector.h"
+#include "values/enums.h"
+
+// Recursive filters out of second-order sections. A section is what a filter does (its design), a state is
+// what one channel went through (its memory): a new design keeps the memory, so a filter can change while it
+// plays.
+//
+//     ZAudioFilters::Filter filter;
+//     filter.SetLowPass(8000, sampleRate, 2);
+//     filter.Process(states[channel], in, out, count);
+namespace ZAudioFilters {
+
+using FilterType = ZFilterType;
+using enum ZFilterType;
+// These have no place in the lists that users choose from.
+inline constexpr auto AllPass = static_cast<FilterType>(9);
+inline constexpr auto AllPass6 = static_cast<FilterType>(10);  // first order
+
+// The memory of one section and one channel: its latest inputs and outputs.
+struct SectionState {
+    double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+
+    void Free() { *this = {}; }
+};
+
+// The memory of ten sections and one channel.
+struct FilterState : std::array<SectionState, 10> {
+    void Free() { fill({}); }
+};
+
+// y = b0·x + b1·x1 + b2·x2 + na1·y1 + na2·y2
+struct BiquadSection {
+    // Designs the section. The gain (in decibels) counts for peaks and shelves; the first-order types ignore
+    // the quality as well. A frequency that no filter can have at this rate is kept, but the nearest possible
+    // one is heard.
+    void Set(FilterType newType, double newGainDb, double newFrequency, double newSampleRate, double newQ);
+    // Designs again for another linear amplitude, 10^(gain / 40), with everything else as it is. Not for the
+    // first-order types.
+    void ComputeCoefficients(double amplitude);
+
+    // What the section does to a sine of the frequency f: delay is e^(−2πi · f / sampleRate).
+    ZComplex GetResponse(const ZComplex& delay) const;
+
+    // One sample.
+    double Process(SectionState& state, double x) const {
+        const double y =
+            b0 * x + b1 * state.x1 + b2 * state.x2 + na2 * state.y2 + ZAntiDenormal + na1 * state.y1;
+        state = {x, state.x1, y, state.y1};
+        return y;
+    }
+
+    FilterType type = Peak;
+    double gainDb = 0;
+    double frequency = 0;
+    double sampleRate = 0;
+    double q = 0;
+
+    double cosW = 0;
+    double alpha = 0;
+
+    double b0 = 1, b1 = 0, b2 = 0, na1 = 0, na2 = 0;
+};
+
+// Runs a block through sections in series; `in` may be `out`. Nothing is written for no sections. Several
+// sections in one call take far less time than the same ones in several calls.
+void ProcessSections(const BiquadSection* sections, SectionState* states, int sectionCount, const float* in,
+                     float* out, int count);
+
+// Up to ten sections in series.
+struct Filter {
+    // A Butterworth filter out of 1 … 10 sections of one type.
+    void SetCascade(FilterType type, double frequency, double sampleRate, int order);
+    // 12 dB per octave and order; order 0 gives 6 dB per octave.
+    void SetLowPass(double frequency, double sampleRate, int order);
+    void SetHighPass(double frequency, double sampleRate, int order);
+
+    void Process(FilterState& state, const float* in, float* out, int samples) const {
+        ProcessSections(sections.data(), state.data(), count, in, out, samples);
+    }
+
+    std::array<BiquadSection, 10> sections;
+    int count = 0;  // of sections in use
+};
+
+}  // namespace ZAudioFilters

@@ -1,0 +1,24 @@
+#pragma once
+
+// Bends loud samples smoothly towards full scale and leaves those below a threshold linear. An input of 1
+// gives exactly 1, and nothing gets louder than that.
+class ZSoftSaturator {
+public:
+    static constexpr int shapeCount = 7;
+
+    ZSoftSaturator() { SetShape(0, 0); }
+
+    // Shape 0 … 6, threshold 0 … 1.
+    void SetShape(int newShape, double newThreshold);
+
+    double Shape(double x) const;
+
+private:
+    double Curve(double x) const;
+
+    int shape = 0;
+    double threshold = 0;
+    double normaliser = 1;
+    double drive = 1;
+    double scale = 1;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+
+#include "values/store_context.h"
+
+// Shows levels as colours: 0 is the first of the given colours, 1 the last one, and between them they run
+// into each other.
+template <int Count>
+struct ZValueToColor {
+    ZColor GetColor(double value) const {
+        // Also NaN is the first colour.
+        const double position = value > 0 ? std::min<double>(Count * value, Count - 1) : 0;
+        const int index = std::min(static_cast<int>(position), Count - 2);
+        const int weight = static_cast<int>((position - index) * 255);
+        const auto mix = [weight](int from, int to) { return (to * weight + from * (255 - weight)) >> 8; };
+        const ZColor& a = colors[index];
+        const ZColor& b = colors[index + 1];
+        return {mix(a.red, b.red), mix(a.green, b.green), mix(a.blue, b.blue), mix(a.alpha, b.alpha)};
+    }
+
+    void Store(const ZStoreContext& context) {
+        for (int i = 0; i < Count; ++i) context.Value("Color" + ZString::FromInteger(i), colors[i]);
+    }
+
+    std::array<ZColor, Count> colors;
+};

@@ -1,0 +1,232 @@
+#include "dsp/vector.h"
+
+#include <cmath>
+#include <cstring>
+
+// These loops are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+// A destination may be the very array that it is computed from. Only with the promise that nothing overlaps
+// otherwise does the compiler use vector instructions there, too.
+template <typename Step>
+inline void ForEach(int count, Step step) {
+#pragma GCC ivdep
+    for (int i = 0; i < count; ++i) step(i);
+}
+
+// Four elements at once. Reductions spell out what the compiler may not reorder by itself.
+using Lanes = float __attribute__((vector_size(16)));
+
+template <typename T>
+inline T Read(const float* data, int index) {
+    T value;
+    std::memcpy(&value, data + index, sizeof value);
+    return value;
+}
+
+// Both take single values as well as lanes, and answer `a` when `b` is NaN.
+constexpr auto larger = [](auto a, auto b) { return b > a ? b : a; };
+constexpr auto smaller = [](auto a, auto b) { return b < a ? b : a; };
+constexpr auto sum = [](auto a, auto b) { return a + b; };
+
+// Combines valueAt(type, index) of all elements. A single running result would have to wait for itself, so
+// there are several.
+template <typename ValueAt, typename Combine>
+inline float Reduce(int count, float initial, ValueAt valueAt, Combine combine) {
+    Lanes results[4];
+    for (Lanes& result : results) result = Lanes{initial, initial, initial, initial};
+    int i = 0;
+    for (; i + 16 <= count; i += 16) {
+        results[0] = combine(results[0], valueAt(Lanes(), i));
+        results[1] = combine(results[1], valueAt(Lanes(), i + 4));
+        results[2] = combine(results[2], valueAt(Lanes(), i + 8));
+        results[3] = combine(results[3], valueAt(Lanes(), i + 12));
+    }
+    const Lanes lanes = combine(combine(results[0], results[1]), combine(results[2], results[3]));
+    float result = combine(combine(lanes[0], lanes[2]), combine(lanes[1], lanes[3]));
+    for (; i < count; ++i) result = combine(result, valueAt(float(), i));
+    return result;
+}
+
+template <typename T, typename Function>
+inline void Render(T* out, double x, double step, int count, Function function) {
+    ForEach(count, [=](int i) { out[i] = static_cast<T>(function(x + i * step)); });
+}
+
+template <typename T>
+inline void RenderQuadratic(const double* coefficients, T* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
+    Render(out, x, step, count, [=](double at) { return (a * at + b) * at + c; });
+}
+
+template <typename T>
+inline void RenderCubic(const double* coefficients, T* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3];
+    Render(out, x, step, count, [=](double at) { return ((a * at + b) * at + c) * at + d; });
+}
+
+template <typename T>
+inline void RenderFourthOrder(const double* coefficients, T* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3],
+                 e = coefficients[4];
+    Render(out, x, step, count, [=](double at) { return (((a * at + b) * at + c) * at + d) * at + e; });
+}
+
+template <typename T>
+inline void RenderBezier(const double* coefficients, const double* root, T* out, double x, double step,
+                         int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
+    const double offset = root[0], constant = root[1], slope = root[2], factor = root[3];
+    Render(out, x, step, count, [=](double at) {
+        const double square = slope * at + constant;
+        const double t = offset + factor * std::sqrt(square > 0 ? square : 0);
+        return (a * t + b) * t + c;
+    });
+}
+
+}  // namespace
+
+void ZVectorScale(float* data, int count, float factor) {
+    ForEach(count, [=](int i) { data[i] *= factor; });
+}
+
+void ZVectorAddConstant(float* data, int count, float value) {
+    ForEach(count, [=](int i) { data[i] += value; });
+}
+
+void ZVectorNegate(float* data, int count) {
+    ForEach(count, [=](int i) { data[i] = -data[i]; });
+}
+
+void ZVectorClamp(float* data, int count, float minimum, float maximum) {
+    ForEach(count, [=](int i) { data[i] = smaller(maximum, larger(minimum, data[i])); });
+}
+
+void ZVectorAdd(float* destination, const float* source, int count) {
+    ForEach(count, [=](int i) { destination[i] += source[i]; });
+}
+
+void ZVectorSubtract(float* destination, const float* source, int count) {
+    ForEach(count, [=](int i) { destination[i] -= source[i]; });
+}
+
+void ZVectorScaleCopy(float* destination, const float* source, int count, float factor) {
+    ForEach(count, [=](int i) { destination[i] = source[i] * factor; });
+}
+
+void ZVectorMultiplyAdd(float* destination, const float* source, int count, float factor) {
+    ForEach(count, [=](int i) { destination[i] += source[i] * factor; });
+}
+
+void ZVectorMultiply(float* destination, const float* a, const float* b, int count) {
+    ForEach(count, [=](int i) { destination[i] = a[i] * b[i]; });
+}
+
+void ZVectorComplexMultiply(float* destination, const float* a, const float* b, int pairs) {
+    ForEach(pairs, [=](int i) {
+        const float realA = a[2 * i], imaginaryA = a[2 * i + 1];
+        const float realB = b[2 * i], imaginaryB = b[2 * i + 1];
+        destination[2 * i] = realA * realB - imaginaryA * imaginaryB;
+        destination[2 * i + 1] = realA * imaginaryB + imaginaryA * realB;
+    });
+}
+
+void ZVectorMix(float* destination, const float* a, float gainA, const float* b, float gainB, int count) {
+    ForEach(count, [=](int i) { destination[i] = a[i] * gainA + b[i] * gainB; });
+}
+
+void ZVectorMultiplyRamp(float* destination, const float* source, int count, float start, float step) {
+    ForEach(count, [=](int i) { destination[i] = source[i] * (start + i * step); });
+}
+
+void ZVectorMultiplyRampAdd(float* destination, const float* source, int count, float start, float step) {
+    ForEach(count, [=](int i) { destination[i] += source[i] * (start + i * step); });
+}
+
+void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
+                      float a, float b, float c, float d) {
+    ForEach(count, [=](int i) {
+        const float left = inLeft[i], right = inRight[i];
+        outLeft[i] = left * a + right * b;
+        outRight[i] = left * c + right * d;
+    });
+}
+
+void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
+                                int count, float a, float b, float c, float d) {
+    ForEach(count, [=](int i) {
+        const float left = inLeft[i], right = inRight[i];
+        outLeft[i] += left * a + right * b;
+        outRight[i] += left * c + right * d;
+    });
+}
+
+float ZVectorSum(const float* data, int count) {
+    return Reduce(
+        count, 0, [=](auto type, int i) { return Read<decltype(type)>(data, i); }, sum);
+}
+
+float ZVectorDot(const float* a, const float* b, int count) {
+    const auto product = [=](auto type, int i) {
+        return Read<decltype(type)>(a, i) * Read<decltype(type)>(b, i);
+    };
+    return Reduce(count, 0, product, sum);
+}
+
+float ZVectorMaxAbs(const float* data, int count) {
+    const auto magnitude = [=](auto type, int i) {
+        const auto value = Read<decltype(type)>(data, i);
+        return larger(value, -value);
+    };
+    return Reduce(count, 0, magnitude, larger);
+}
+
+void ZVectorMinMax(const float* data, int count, float* minimum, float* maximum) {
+    if (count <= 0) return;
+    const auto value = [=](auto type, int i) { return Read<decltype(type)>(data, i); };
+    *minimum = Reduce(count, data[0], value, smaller);
+    *maximum = Reduce(count, data[0], value, larger);
+}
+
+void ZVectorMagnitude(float* destination, const float* complexSource, int count) {
+    ForEach(count, [=](int i) {
+        const float real = complexSource[2 * i], imaginary = complexSource[2 * i + 1];
+        destination[i] = std::sqrt(real * real + imaginary * imaginary);
+    });
+}
+
+void ZPolyQuadratic(const double coefficients[3], double* out, double x, double step, int count) {
+    RenderQuadratic(coefficients, out, x, step, count);
+}
+
+void ZPolyQuadraticFloat(const double coefficients[3], float* out, double x, double step, int count) {
+    RenderQuadratic(coefficients, out, x, step, count);
+}
+
+void ZPolyCubic(const double coefficients[4], double* out, double x, double step, int count) {
+    RenderCubic(coefficients, out, x, step, count);
+}
+
+void ZPolyCubicFloat(const double coefficients[4], float* out, double x, double step, int count) {
+    RenderCubic(coefficients, out, x, step, count);
+}
+
+void ZPolyFourthOrder(const double coefficients[5], double* out, double x, double step, int count) {
+    RenderFourthOrder(coefficients, out, x, step, count);
+}
+
+void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count) {
+    RenderFourthOrder(coefficients, out, x, step, count);
+}
+
+void ZPolyBezier(const double coefficients[3], const double root[4], double* out, double x, double step,
+                 int count) {
+    RenderBezier(coefficients, root, out, x, step, count);
+}
+
+void ZPolyBezierFloat(const double coefficients[3], const double root[4], float* out, double x, double step,
+                      int count) {
+    RenderBezier(coefficients, root, out, x, step, count);
+}

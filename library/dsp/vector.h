@@ -1,0 +1,60 @@
+#pragma once
+
+// The loops that every block of audio passes through. They take arrays of any length and alignment and
+// neither allocate nor keep anything. A destination may be one of the sources, but never overlap it
+// otherwise.
+
+// Small enough not to be heard, large enough to keep recursions out of denormal numbers.
+inline constexpr double ZAntiDenormal = 1e-15;
+
+void ZVectorScale(float* data, int count, float factor);
+void ZVectorAddConstant(float* data, int count, float value);
+void ZVectorNegate(float* data, int count);
+// NaN becomes the minimum.
+void ZVectorClamp(float* data, int count, float minimum, float maximum);
+
+void ZVectorAdd(float* destination, const float* source, int count);
+void ZVectorSubtract(float* destination, const float* source, int count);
+void ZVectorScaleCopy(float* destination, const float* source, int count, float factor);
+void ZVectorMultiplyAdd(float* destination, const float* source, int count, float factor);
+
+// destination = a · b
+void ZVectorMultiply(float* destination, const float* a, const float* b, int count);
+// The same for interleaved complex numbers.
+void ZVectorComplexMultiply(float* destination, const float* a, const float* b, int pairs);
+// destination = a · gainA + b · gainB
+void ZVectorMix(float* destination, const float* a, float gainA, const float* b, float gainB, int count);
+
+// The factor runs along a line: start, start + step, start + 2 · step …
+void ZVectorMultiplyRamp(float* destination, const float* source, int count, float start, float step);
+void ZVectorMultiplyRampAdd(float* destination, const float* source, int count, float start, float step);
+
+// outLeft = inLeft · a + inRight · b, outRight = inLeft · c + inRight · d
+void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
+                      float a, float b, float c, float d);
+void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
+                                int count, float a, float b, float c, float d);
+
+float ZVectorSum(const float* data, int count);
+float ZVectorDot(const float* a, const float* b, int count);
+// The largest magnitude, 0 for no elements. NaN counts as 0.
+float ZVectorMaxAbs(const float* data, int count);
+// Nothing changes for no elements.
+void ZVectorMinMax(const float* data, int count, float* minimum, float* maximum);
+
+// The magnitudes of interleaved complex numbers, into another array.
+void ZVectorMagnitude(float* destination, const float* complexSource, int count);
+
+// Polynomials over the points x, x + step, x + 2 · step … The coefficient of the highest power comes first.
+void ZPolyQuadratic(const double coefficients[3], double* out, double x, double step, int count);
+void ZPolyQuadraticFloat(const double coefficients[3], float* out, double x, double step, int count);
+void ZPolyCubic(const double coefficients[4], double* out, double x, double step, int count);
+void ZPolyCubicFloat(const double coefficients[4], float* out, double x, double step, int count);
+void ZPolyFourthOrder(const double coefficients[5], double* out, double x, double step, int count);
+void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count);
+// A quadratic in t = root[0] + root[3] · √(root[2] · x + root[1]). What lies below the root's start counts as
+// 0.
+void ZPolyBezier(const double coefficients[3], const double root[4], double* out, double x, double step,
+                 int count);
+void ZPolyBezierFloat(const double coefficients[3], const double root[4], float* out, double x, double step,
+                      int count);

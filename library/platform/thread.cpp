@@ -1,0 +1,29 @@
+#include "platform/thread.h"
+
+#include <pthread.h>
+#include <sched.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <initializer_list>
+
+namespace ZPlatform {
+
+int AdoptThread() {
+    const sched_param ordinary{};
+    pthread_setschedparam(pthread_self(), SCHED_OTHER, &ordinary);
+
+    sigset_t signals;
+    sigfillset(&signals);
+    // Faults of the thread itself cannot wait: a host that reports crashes must hear of them.
+    for (int fault : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGTRAP, SIGABRT, SIGSYS}) sigdelset(&signals, fault);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    return gettid();
+}
+
+void SetThreadNice(int thread, int nice) {
+    setpriority(PRIO_PROCESS, static_cast<id_t>(thread), nice);
+}
+
+}  // namespace ZPlatform

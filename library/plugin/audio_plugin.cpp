@@ -1,0 +1,200 @@
+#include "plugin/audio_plugin.h"
+
+#include <cmath>
+
+#include "plugin/audio_plugin_adapter.h"
+#include "plugin/flush_to_zero.h"
+
+void ZAudioPlugin::SetBlockSize(int samples) {
+    blockSize = std::clamp(samples, 16, 8192);
+}
+
+void ZAudioPlugin::SetChannelCounts(int inputs, int outputs) {
+    if (channels.SetConnected(inputs, outputs)) InitProcessing();
+}
+
+ZBlockPath::Settings ZAudioPlugin::GetPathSettings() const {
+    return {.sampleRate = hostSampleRate, .longestBlock = blockSize};
+}
+
+void ZAudioPlugin::InitProcessing() {
+    ZBoundary("ZAudioPlugin::InitProcessing", [&] {
+        const int latencyBefore = totalLatency;
+        {
+            const Suspension suspension(*this);
+            ZLockGuard stateGuard(stateLock);
+            ZLockGuard processingGuard(processingLock);
+            const ZBlockPath::Settings settings = GetPathSettings();
+            processingSampleRate = settings.sampleRate * settings.upsampling;
+            path.Prepare(channels, settings);
+            path.SetLatency(PrepareEffect(channels.GetProcessingChannelCount(), processingSampleRate));
+            totalLatency = path.GetLatency();
+        }
+        if (hostAdapter && totalLatency != latencyBefore) hostAdapter->PrepareProcessing();
+    });
+}
+
+void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing) {
+    if (!outputs || !outputs[0] || count <= 0) return;
+    ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
+        // Whoever keeps the lock for long has suspended the processing before.
+        const bool locked = processingSuspended == 0 && processingLock.Acquire(0) == 0;
+        if (processingSuspended > 0 && !locked) {
+            if (replacing) Silence(outputs, count);
+            return;
+        }
+        ZLockGuard guard(processingLock);
+        if (locked) processingLock.Release();
+
+        const ZFlushToZero flushToZero;
+        const int longest = path.GetLongestBlock();
+        for (int offset = 0; offset < count; offset += longest)
+            ProcessPart(inputs, outputs, offset, std::min(count - offset, longest), replacing);
+    });
+}
+
+void ZAudioPlugin::Silence(float* const* outputs, int count) const {
+    for (int channel = 0; channel < channels.GetChannelCount(); ++channel)
+        if (outputs[channel]) std::fill_n(outputs[channel], count, 0.0f);
+}
+
+void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
+                               bool replacing) {
+    const ZPorts ports = path.Connect(inputs, outputs, offset);
+    limits = PreProcess(ports, count);
+    path.Process(ports, count, bypassed, replacing, *this);
+    if (!bypassed) PostProcess(ports, count);
+}
+
+// Parameters that the host has moved, switches and modulators advance from piece to piece.
+void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
+    int longest = limits.longest;
+    bool interpolating = false;
+    if (interpolationFirstBlock.exchange(false) || count <= limits.whileRamping) {
+        interpolation.Synchronize();
+    } else if (interpolation.Prepare(count)) {
+        interpolating = true;
+        longest = std::min(longest, limits.whileRamping);
+        Update();
+    }
+    if (count <= longest) {
+        Process(ports.inputs.data(), ports.outputs.data(), count);
+    } else {
+        const double startPosition = hostTime.position;
+        const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
+        const int pieces = (count + longest - 1) / longest;
+        const int pieceLength = count / pieces;
+        ZPorts piece = ports;
+        for (int done = 0; done < count;) {
+            const int length = std::min(pieceLength, count - done);
+            Process(piece.inputs.data(), piece.outputs.data(), length);
+            done += length;
+            if (done == count) break;
+            piece.Advance(length);
+            if (needsHostTime && startPosition >= 0) hostTime.position = startPosition + done * beatsPerSample;
+            if (interpolating) {
+                interpolation.Advance(length);
+                Update();
+            }
+        }
+        hostTime.position = startPosition;
+    }
+    if (!interpolating) return;
+    interpolation.Finish();
+    Update();
+}
+
+double ZAudioPlugin::GetBeats(int delta) const {
+    return hostTime.position + delta * hostTime.tempo / (processingSampleRate * 60.0);
+}
+
+void ZAudioPlugin::SetParameter(int index, double value, int flags) {
+    ZBoundary("ZAudioPlugin::SetParameter", [&] {
+        const auto [adapter, local] = parameters.Find(index);
+        if (!adapter || std::isnan(value)) return;
+        if (!(flags & ZAutomationAdapter::ValueOnly)) interpolation.OnWritten(index);
+        adapter->SetParameter(local, std::clamp(value, 0.0, 1.0), flags);
+    });
+}
+
+void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
+    if (std::abs(GetParameter(index) - value) > 1e-7) SetParameter(index, value, flags);
+}
+
+// Asks whoever serves the parameter; the empty answer where nobody does.
+template <typename Result, typename Question>
+static Result Ask(const char* label, const ZParameterTable& parameters, int index, Question question) {
+    return ZBoundary(label, Result(), [&]() -> Result {
+        const auto [adapter, local] = parameters.Find(index);
+        return adapter ? question(*adapter, local) : Result();
+    });
+}
+
+double ZAudioPlugin::GetParameter(int index) const {
+    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index,
+                       [](auto& adapter, int local) { return adapter.GetParameter(local); });
+}
+
+double ZAudioPlugin::GetParameterDefaultValue(int index) const {
+    return Ask<double>("ZAudioPlugin::GetParameterDefaultValue", parameters, index,
+                       [](auto& adapter, int local) { return adapter.GetParameterDefaultValue(local); });
+}
+
+int ZAudioPlugin::GetParameterType(int index) const {
+    return Ask<int>("ZAudioPlugin::GetParameterType", parameters, index,
+                    [](auto& adapter, int local) { return adapter.GetParameterType(local); });
+}
+
+ZString ZAudioPlugin::GetParameterSection(int index) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterSection", parameters, index, [](auto& adapter, int local) {
+        return ZJoinNames(adapter.nameText, adapter.GetParameterSection(local));
+    });
+}
+
+ZString ZAudioPlugin::GetParameterName(int index) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterName", parameters, index, [&](auto& adapter, int local) {
+        const ZString section = GetParameterSection(index);
+        const ZString name = adapter.GetParameterName(local);
+        // Many names tell their section themselves: "Gain (Band 1)".
+        return section.IsEmpty() || name.FindNoCase(section) >= 0 ? name : section + " " + name;
+    });
+}
+
+ZString ZAudioPlugin::GetParameterNameWithoutSection(int index) const {
+    return Ask<ZString>(
+        "ZAudioPlugin::GetParameterNameWithoutSection", parameters, index,
+        [](auto& adapter, int local) { return adapter.GetParameterNameWithoutSection(local); });
+}
+
+ZString ZAudioPlugin::GetParameterUnitsName(int index) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterUnitsName", parameters, index,
+                        [](auto& adapter, int local) { return adapter.GetParameterUnitsName(local); });
+}
+
+ZString ZAudioPlugin::GetParameterValueName(int index) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterValueName", parameters, index,
+                        [](auto& adapter, int local) { return adapter.GetParameterValueName(local); });
+}
+
+ZString ZAudioPlugin::GetParameterValueNameFrom01(int index, double value) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterValueNameFrom01", parameters, index,
+                        [value](auto& adapter, int local) {
+                            return adapter.GetParameterValueNameFrom01(local, std::clamp(value, 0.0, 1.0));
+                        });
+}
+
+double ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) const {
+    return Ask<double>("ZAudioPlugin::ParseParameterValueName", parameters, index,
+                       [&text](auto& adapter, int local) {
+                           const double value = adapter.ParseParameterValueName(local, text);
+                           return std::isnan(value) ? 0 : std::clamp(value, 0.0, 1.0);
+                       });
+}
+
+void ZAudioPlugin::SendAutomation(int index, double value) {
+    if (hostAdapter) hostAdapter->SendAutomation(index, value);
+}
+
+void ZAudioPlugin::SendBypass() {
+    if (hostAdapter) hostAdapter->SendBypassAutomation(bypassed);
+}

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "core/synchronizer.h"
+#include "plugin/block_path.h"
+#include "plugin/effect.h"
+#include "plugin/interpolation.h"
+#include "plugin/midi_processor.h"
+
+class ZAudioPluginAdapter;
+
+// A plug-in as a host sees it, whatever the host's format: channels, parameters, blocks of audio, MIDI, latency and
+// state. The shell that derives from it puts an effect inside.
+//
+// A host adapter sets sample rate, block size and channels, calls InitProcessing, then ProcessAudio for every
+// block. Everything but ProcessAudio and MIDI may come from any thread.
+class ZAudioPlugin : public ZMIDIProcessor, public ZAutomationHost, private ZBlockPath::Target {
+public:
+    using AutomationAdapter = ZAutomationAdapter;
+
+    ZAudioPlugin() = default;
+    ZAudioPlugin(const ZAudioPlugin&) = delete;
+    ZAudioPlugin& operator=(const ZAudioPlugin&) = delete;
+
+    // Preparation. These take effect with the next InitProcessing; SetChannelCounts runs it when needed.
+    void SetSampleRate(int rate) { hostSampleRate = rate; }
+    // The longest block that the host announces. Longer ones are processed in several pieces.
+    void SetBlockSize(int samples);
+    void SetChannelCounts(int inputs, int outputs);
+    virtual void InitProcessing();
+
+    // One block. The arrays hold eight places for every bus. With `replacing` off the result is added to the
+    // outputs.
+    void ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing);
+    // Before a block, from hosts that tell; asked for only with NeedsHostTime.
+    void SetHostTime(const ZHostTimeInfo& time) { hostTime = time; }
+    bool NeedsHostTime() const { return needsHostTime; }
+    // Silence while the plug-in is bypassed is the host's own affair: its audio goes through, delayed as usual.
+    void SetBypass(bool bypass) { bypassed = bypass; }
+    bool IsBypassed() const { return bypassed; }
+    int GetTotalLatency() const { return totalLatency; }
+    virtual int GetTailSize() = 0;
+
+    // Host parameters, by their index. An index that no parameter has changes nothing and answers 0 or an empty
+    // text; so does a value that is no number.
+    int GetParameterCount() const { return parameters.GetCount(); }
+    void SetParameter(int index, double value, int flags = ZAutomationAdapter::Follow);
+    // Spares the plug-in a value that it has but for the precision of the host's numbers.
+    void SetParameterIfChanged(int index, double value, int flags = ZAutomationAdapter::Follow);
+    double GetParameter(int index) const;
+    double GetParameterDefaultValue(int index) const;
+    int GetParameterType(int index) const;
+    ZString GetParameterName(int index) const;
+    ZString GetParameterNameWithoutSection(int index) const;
+    ZString GetParameterSection(int index) const;
+    ZString GetParameterID(int index) const { return parameters.GetID(index); }
+    ZString GetParameterUnitsName(int index) const;
+    ZString GetParameterValueName(int index) const;
+    ZString GetParameterValueNameFrom01(int index, double value) const;
+    double ParseParameterValueName(int index, const ZString& text) const;
+    int FindParameterByID(const ZString& id) const { return parameters.FindByID(id); }
+
+    void SendAutomation(int index, double value) override;
+    void NeedUpdateEditor(ZAutomationAdapter& adapter) override { adapter.editorUpdateWanted = true; }
+    // The user switched it in the plug-in.
+    void SendBypass();
+
+    void SetHostAdapter(ZAudioPluginAdapter* newAdapter) { hostAdapter = newAdapter; }
+
+    // Everything that a host keeps with its project, as one element.
+    virtual void Store(const ZStoreContext& context) = 0;
+
+    ZChannelLayout channels;
+
+protected:
+    // The longest piece that the effect can stand and that its parameters' ramps allow.
+    struct PieceLimits {
+        int longest = INT_MAX;
+        int whileRamping = 32;
+    };
+
+    // Blocks are silent, and wait for no lock, as long as one of these lives.
+    class Suspension {
+    public:
+        explicit Suspension(ZAudioPlugin& plugin) : counter(plugin.processingSuspended) { ++counter; }
+        ~Suspension() { --counter; }
+        Suspension(const Suspension&) = delete;
+        Suspension& operator=(const Suspension&) = delete;
+
+    private:
+        std::atomic<int>& counter;
+    };
+
+    // Prepares the effect for this rate; answers its latency. Under both locks.
+    virtual int PrepareEffect(int channelCount, int rate) = 0;
+    virtual void Update() = 0;
+    // Once for each host block, before and after its pieces.
+    virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
+    virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
+    virtual void PostProcess(const ZPorts& ports, int count) = 0;
+    // Path settings of the product and the user.
+    virtual ZBlockPath::Settings GetPathSettings() const;
+
+    double GetBeats(int delta) const override;
+
+    // Locks in the order in which they are taken.
+    ZLock stateLock;
+    ZLock processingLock;
+
+    ZParameterTable parameters;
+    ZParameterInterpolation interpolation;
+    // Settings were replaced: the next block begins without a ramp.
+    std::atomic<bool> interpolationFirstBlock = true;
+
+    ZHostTimeInfo hostTime{.tempo = 120};
+    bool needsHostTime = false;
+    ZRelaxed<int> processingSampleRate = 44100;
+
+private:
+    void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count, bool replacing);
+    void ProcessBlock(const ZPorts& ports, int count) override;
+    void Silence(float* const* outputs, int count) const;
+
+    ZAudioPluginAdapter* hostAdapter = nullptr;
+    ZRelaxed<int> hostSampleRate = 44100;
+    ZRelaxed<int> blockSize = 1024;
+    ZRelaxed<bool> bypassed = false;
+    ZRelaxed<int> totalLatency = 0;
+    std::atomic<int> processingSuspended = 0;
+    PieceLimits limits;
+    ZBlockPath path;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+// What a plug-in tells its host, whatever the format. The host may call the plug-in back before these return, so no
+// lock is held around them.
+class ZAudioPluginAdapter {
+public:
+    virtual ~ZAudioPluginAdapter() = default;
+    // The user changed a parameter in the plug-in. From any thread but the audio thread's.
+    virtual void SendAutomation(int index, double value) = 0;
+    virtual void SendBypassAutomation(bool bypassed) = 0;
+    // The latency is another one.
+    virtual void PrepareProcessing() = 0;
+};

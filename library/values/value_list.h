@@ -1,0 +1,28 @@
+#pragma once
+
+#include <span>
+
+#include "core/string_list.h"
+#include "values/value_choice.h"
+#include "values/value_ref.h"
+
+// An index into a list of texts. A text that the list no longer holds leaves the choice as it is.
+class ZValueList : public ZValueChoice {
+public:
+    ZValueList(const ZValueRef<int>& where, std::span<const char* const> names);
+    // The list outlives the value.
+    ZValueList(const ZValueRef<int>& where, const ZStringList& texts);
+
+    int GetIndex() const override { return reference.Get(); }
+    int GetValueCount() override { return items.Count(); }
+
+protected:
+    void WriteIndex(int index) override { reference.Set(index); }
+    ZString GetItemText(int index) const override;
+    bool FindItem(const ZString& text, int& index) const override;
+
+private:
+    ZStringList own;
+    const ZStringList& items;
+    ZValueRef<int> reference;
+};

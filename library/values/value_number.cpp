@@ -1,0 +1,207 @@
+#include "values/value_number.h"
+
+#include <algorithm>
+
+#include "core/formatter.h"
+#include "core/scanner.h"
+#include "values/rounding.h"
+#include "values/store_context.h"
+
+namespace {
+
+// Arithmetic runs in doubles and cannot overflow; integers come back through here.
+template <typename T>
+T FromDouble(double value) {
+    if constexpr (std::is_integral_v<T>)
+        return ZTruncate<T>(value);
+    else
+        return static_cast<T>(value);
+}
+
+// Reads the one number of a pattern. Integers need a digit; for the others any text counts, at least as 0.
+template <typename T>
+bool Scan(const ZString& pattern, const ZString& text, T& value) {
+    ZStringScanner scanner(pattern, text);
+    if constexpr (std::is_floating_point_v<T>) {
+        double number = 0;
+        if (scanner.ReadDouble(number).GetCount() != 1) return false;
+        value = static_cast<T>(number);
+        return true;
+    } else {
+        int32_t digits = 0;
+        if (sizeof(T) < sizeof(int64_t) && ZStringScanner(pattern, text).ReadInt(digits).GetCount() != 1)
+            return false;
+        int64_t number = 0;
+        if (scanner.ReadInt64(number).GetCount() != 1) return false;
+        value = static_cast<T>(
+            std::clamp<int64_t>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+        return true;
+    }
+}
+
+}  // namespace
+
+template <typename T>
+ZValueNumber<T>::ZValueNumber(const ZValueRef<T>& where, T minimum, T maximum)
+    : min(minimum), max(maximum), reference(where) {
+    defaultValue = Get();
+    ZValueNumber::Clamp();
+    // A variable elsewhere gives its limited value, a value of our own the one that the caller named.
+    if (where.IsOutside()) defaultValue = Get();
+    inc = FromDouble<T>((static_cast<double>(max) - static_cast<double>(min)) * 0.001);
+    if (!(inc > 0)) inc = 1;
+    maxinc = static_cast<T>(10 * inc);
+}
+
+template <typename T>
+ZString ZValueNumber<T>::ToString() {
+    if constexpr (std::is_integral_v<T>)
+        return ZString::FromInteger(Get());
+    else
+        return ZString::FromDouble(Get(), 6);
+}
+
+template <typename T>
+void ZValueNumber<T>::FromString(const ZString& text) {
+    const bool assigned = reference.assigned;
+    if constexpr (std::is_integral_v<T>)
+        Write(static_cast<T>(text.ToInt64()));
+    else
+        Write(static_cast<T>(text.ToDouble()));
+    reference.assigned = assigned;
+}
+
+template <typename T>
+bool ZValueNumber<T>::ResetToDefault() {
+    const bool changed = Write(defaultValue);
+    Clamp();
+    return changed;
+}
+
+template <typename T>
+void ZValueNumber<T>::Store(ZXMLItem& item) {
+    T value = Get();
+    ZStoreContext::Saving(item).Value(name, value);
+}
+
+template <typename T>
+void ZValueNumber<T>::Load(ZXMLItem& item) {
+    T value{};
+    if (!item.HasAttribute(name))
+        ResetToDefault();
+    else if (Scan("{0}", item.GetCachedAttribute(), value))
+        Write(value);
+}
+
+template <typename T>
+void ZValueNumber<T>::LoadDefinition(ZXMLItem& element) {
+    ZValue::LoadDefinition(element);
+    const ZStoreContext definition = ZStoreContext::Loading(element);
+    definition.LoadValue("min", min);
+    definition.LoadValue("max", max);
+    const bool hasDefault = definition.LoadValue("default", defaultValue);
+    if (hasDefault) Write(defaultValue);
+    T value{};
+    if (definition.LoadValue("value", value)) {
+        Write(value);
+        if (!hasDefault) defaultValue = value;
+    }
+    definition.LoadValue("inc", inc);
+    if (!definition.LoadValue("maxinc", maxinc)) maxinc = std::max(maxinc, inc);
+    definition.LoadValue("format", format);
+}
+
+template <typename T>
+bool ZValueNumber<T>::ParseDisplayText(const ZString& text) {
+    T value{};
+    return ReadNumber(text, value) && WriteClamped(value);
+}
+
+template <typename T>
+void ZValueNumber<T>::Clamp() {
+    if (max < Get()) reference.Set(max);
+    if (min > Get()) reference.Set(min);
+}
+
+template <typename T>
+bool ZValueNumber<T>::StepBy(int steps, int coarseness) {
+    double factor = std::exp2(coarseness);
+    if constexpr (std::is_integral_v<T>) factor = std::trunc(factor);
+    const double size = std::min<double>(inc * factor, maxinc);
+    return WriteClamped(FromDouble<T>(Get() + steps * size));
+}
+
+template <typename T>
+bool ZValueNumber<T>::Step(int steps) {
+    // A whole number moves by one step, however far the wheel was turned.
+    if constexpr (std::is_integral_v<T>) steps = std::clamp(steps, -1, 1);
+    return WriteClamped(FromDouble<T>(Get() + steps * static_cast<double>(inc)));
+}
+
+template <typename T>
+double ZValueNumber<T>::GetNormalized() {
+    if (min == max) return 0;
+    const double start = static_cast<double>(min);
+    return std::clamp((Get() - start) / (max - start), 0.0, 1.0);
+}
+
+template <typename T>
+bool ZValueNumber<T>::SetNormalized(double position) {
+    const bool changed = Write(GetValueAt(position));
+    Clamp();
+    return changed;
+}
+
+template <typename T>
+int ZValueNumber<T>::GetValueCount() {
+    return ZTruncate<int>(std::floor(static_cast<double>(max)) - std::ceil(static_cast<double>(min)) + 1);
+}
+
+template <typename T>
+ZString ZValueNumber<T>::FormatNumber(T value) const {
+    return ZFormat(format, value);
+}
+
+template <typename T>
+bool ZValueNumber<T>::ReadNumber(const ZString& text, T& value) const {
+    // Whole numbers are not read with the '+' that a format may put before them.
+    const int plus = text.FindChar('+');
+    if (plus >= 0 && format.FindChar('+') >= 0) {
+        ZString plain = text;
+        plain.Erase(plus, 1);
+        if (Scan(format, plain, value)) return true;
+    }
+    return Scan(format, text, value);
+}
+
+template <typename T>
+T ZValueNumber<T>::GetValueAt(double position) const {
+    const double start = static_cast<double>(min);
+    double distance = (max - start) * position;
+    if constexpr (std::is_integral_v<T>) distance = std::trunc(distance + 0.5);
+    return FromDouble<T>(start + distance);
+}
+
+template <typename T>
+bool ZValueNumber<T>::Write(T value) {
+    if constexpr (std::is_floating_point_v<T>) {
+        if (!std::isfinite(value)) return false;
+    }
+    const bool changed = value != Get();
+    reference.Set(value);
+    return changed;
+}
+
+template <typename T>
+bool ZValueNumber<T>::WriteClamped(T value) {
+    const T before = Get();
+    Write(value);
+    Clamp();
+    return Get() != before;
+}
+
+template class ZValueNumber<double>;
+template class ZValueNumber<float>;
+template class ZValueNumber<int16_t>;
+template class ZValueNumber<int32_t>;
+template class ZValueNumber<int64_t>;

@@ -1,0 +1,63 @@
+#include "core/date_time.h"
+
+#include <gtest/gtest.h>
+
+#include "core/exception.h"
+#include "tests/support/print.h"
+
+static ZDateTime MakeDate(int year, int month, int day) {
+    ZDateTime date;
+    date.year = static_cast<int16_t>(year);
+    date.month = static_cast<uint8_t>(month);
+    date.day = static_cast<uint8_t>(day);
+    return date;
+}
+
+TEST(DateTime, CountsDays) {
+    EXPECT_EQ(MakeDate(1, 1, 1).ToSeconds(), 0);
+    EXPECT_EQ(MakeDate(1, 1, 2).ToSeconds(), 86400);
+    EXPECT_EQ(MakeDate(1970, 1, 1).ToSeconds(), 62135596800);
+    EXPECT_EQ(MakeDate(2000, 12, 31).GetDayOfYear(), 365);
+    EXPECT_EQ(MakeDate(1900, 12, 31).GetDayOfYear(), 364);
+    EXPECT_EQ(MakeDate(1900, 13, 31).GetDayOfYear(), 364);
+}
+
+TEST(DateTime, EveryDayComesBackFromItsSeconds) {
+    ZDateTime previous = MakeDate(1, 1, 1);
+    for (int64_t day = 1; day < 366 * 801; ++day) {
+        const ZDateTime date = ZDateTime::FromSeconds(day * 86400 + 3661);
+        ASSERT_EQ(date.ToSeconds(), day * 86400 + 3661);
+        const bool isNextDay = date.day == previous.day + 1 && date.month == previous.month;
+        const bool isNewMonth = date.day == 1 && previous.day >= 28 && date.month == previous.month % 12 + 1;
+        ASSERT_TRUE(isNextDay || isNewMonth) << date.year << ' ' << int{date.month} << ' ' << int{date.day};
+        previous = date;
+    }
+}
+
+TEST(DateTime, WritesAndReadsText) {
+    ZDateTime date = MakeDate(2011, 12, 4);
+    date.hour = 9;
+    date.minute = 5;
+    EXPECT_EQ(date.ToText(), "2011-12-04 09:05:00");
+    EXPECT_EQ(ZDateTime::Parse("  2011-12-04 09:05:00 "), date);
+    date.microseconds = 250;
+    EXPECT_EQ(date.TimeToText(true), "09:05:00.250");
+    EXPECT_EQ(ZDateTime::ParseTime("09:05:00.250").microseconds, 250);
+
+    EXPECT_EQ(ZDateTime::Parse("2011-12 09:05").ToText(), "2011-12-01 09:05:00");
+    EXPECT_THROW(ZDateTime::Parse("2011-12-04"), ZException);
+}
+
+TEST(DateTime, LocalAndUniversalTimeDifferByAZone) {
+    const int64_t difference =
+        ZDateTime::GetCurrentLocal().ToSeconds() - ZDateTime::GetCurrentUTC().ToSeconds();
+    EXPECT_LE(std::abs(difference), 15 * 3600);
+    EXPECT_GE(ZDateTime::GetCurrentUTC().year, 2024);
+}
+
+TEST(DateTime, SpeaksDurations) {
+    EXPECT_EQ(ZFormatDuration(90061), "1 days, 1 hours");
+    EXPECT_EQ(ZFormatDuration(3661), "1 hours, 1 min");
+    EXPECT_EQ(ZFormatDuration(61), "1 min, 1 sec");
+    EXPECT_EQ(ZFormatDuration(-90), "-1 min, -30 sec");
+}

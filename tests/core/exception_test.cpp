@@ -1,0 +1,28 @@
+#include "core/exception.h"
+
+#include <gtest/gtest.h>
+
+#include <cerrno>
+#include <stdexcept>
+
+#include "core/system_error.h"
+#include "tests/support/print.h"
+
+TEST(Exception, NothingPassesABoundary) {
+    EXPECT_EQ(ZBoundary("label", -1, [] { return 5; }), 5);
+    EXPECT_EQ(ZBoundary("label", -1, []() -> int { throw ZException("own"); }), -1);
+    EXPECT_EQ(ZBoundary("label", -1, []() -> int { throw std::runtime_error("foreign"); }), -1);
+    bool hasRun = false;
+    ZBoundary("label", [&] {
+        hasRun = true;
+        throw 1;
+    });
+    EXPECT_TRUE(hasRun);
+}
+
+TEST(SystemError, TellsTheReason) {
+    errno = ENOENT;
+    EXPECT_EQ(ZGetLastErrorText(), "No such file or directory");
+    errno = 99999;
+    EXPECT_EQ(ZGetLastErrorText(), "No error description available.");
+}

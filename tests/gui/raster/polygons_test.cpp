@@ -1,0 +1,31 @@
+#include "tests/gui/raster/coverage.h"
+
+namespace {
+
+std::string Fill(const ZBitmap::Points& points, int rows) {
+    CountSheet sheet(8, rows);
+    sheet.FillPolygon<ZColorOp::AddAndOverflow>(points, CountSheet::one);
+    std::string text;
+    for (int y = 0; y < rows; ++y) text += sheet.Show(y) + (y + 1 < rows ? " " : "");
+    return text;
+}
+
+TEST(Polygons, FillTheirShape) {
+    EXPECT_EQ(Fill({{0, 0}, {4, 0}, {0, 4}}, 5), "11111000 11110000 11100000 11000000 10000000");
+    EXPECT_EQ(Fill({{1, 0}, {5, 0}, {5, 2}, {1, 2}}, 3), "01111100 01111100 01111100");
+    EXPECT_EQ(Fill({{0, 0}, {7, 0}, {7, 3}, {6, 3}, {6, 1}, {1, 1}, {1, 3}, {0, 3}}, 4),
+              "11111111 11000011 11000011 11000011");
+    // A tip on the right has one pixel more.
+    EXPECT_EQ(Fill({{0, 0}, {4, 2}, {0, 4}}, 5), "10000000 11100000 11111100 11100000 10000000");
+    EXPECT_EQ(Fill({{1, 0}, {3, 2}}, 3), "01000000 00100000 00010000");
+    EXPECT_EQ(Fill({{3, 1}}, 2), "00000000 00000000");
+    EXPECT_EQ(Fill({}, 1), "00000000");
+}
+
+TEST(Polygons, TakeFarPoints) {
+    constexpr int far = 2'000'000'000;
+    EXPECT_EQ(Fill({{-far, -far}, {far, -far}, {far, far}, {-far, far}}, 2), "11111111 11111111");
+    EXPECT_EQ(Fill({{-far, -far}, {far, far}, {-far, far}}, 4), "10000000 11000000 11100000 11110000");
+}
+
+}  // namespace

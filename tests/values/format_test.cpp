@@ -1,0 +1,138 @@
+#include "values/format.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "tests/support/print.h"
+
+namespace {
+
+using Format = ZString (*)(double);
+using Read = bool (*)(const ZString&, double&);
+
+struct Display {
+    const char* name;
+    Format format;
+    Read read;
+};
+const Display percents = {"percents", ZFormatPercents, ZReadPercents};
+const Display volume = {"volume", ZFormatVolume, ZReadVolume};
+const Display frequency = {"frequency", ZFormatFrequency, ZReadFrequency};
+const Display frequencyLog = {"log frequency", ZFormatFrequencyLog, ZReadFrequencyLog};
+const Display pan = {"pan", ZFormatPan, ZReadPan};
+const Display degrees = {"degrees", ZFormatDegrees, ZReadDegrees};
+const Display timeMS = {"time", ZFormatTimeMS, ZReadTimeMS};
+const Display shape = {"shape", ZFormatShape, ZReadShape};
+
+TEST(Format, ShowsAudioUnits) {
+    const struct {
+        Format format;
+        double value;
+        ZString text;
+    } cases[] = {
+        {ZFormatPercents, 0.004, "0.40%"},
+        {ZFormatPercents, -0.25, "-25.0%"},
+        {ZFormatPercents, 20, "2000.0%"},
+        {ZFormatVolume, 1, "0.00 dB"},
+        {ZFormatVolume, 0.01, "-40.0 dB"},
+        {ZFormatVolume, 3.16, "9.99 dB"},
+        {ZFormatVolume, std::sqrt(10.0), "10.0 dB"},
+        {ZFormatVolume, 1e-49, "-980.0 dB"},
+        {ZFormatVolume, 1e-51, "silence"},
+        {ZFormatDecibels, 0.5, "-6.02"},
+        {ZFormatFrequency, 0.000001, "0 Hz"},
+        {ZFormatFrequency, 0.5, "0.5000 Hz"},
+        {ZFormatFrequency, 1, "1.00 Hz"},
+        {ZFormatFrequency, -50, "-50.0 Hz"},
+        {ZFormatFrequency, 439.5, "440 Hz"},
+        {ZFormatFrequency, 9999.6, "10000 Hz"},
+        {ZFormatFrequency, 10000, "10.0 kHz"},
+        {ZFormatFrequencyLog, 3, "1000 Hz"},
+        {ZFormatPan, 0, "center"},
+        {ZFormatPan, -0.5, "50% left"},
+        {ZFormatPan, 0.29, "28% right"},
+        {ZFormatPan, -0.004, "0% left"},
+        {ZFormatDegrees, 0, u"0° (0%)"},
+        {ZFormatDegrees, 0.25, u"90° (25.0%)"},
+        {ZFormatShape, -3, "Exponencial"},
+        {ZFormatShape, 4.999, "Sine"},
+        {ZFormatShape, 5.25, "75% Sine, 25% Harmonics"},
+        {ZFormatShape, 14.995, "Mess"},
+        {ZFormatShape, 20, "Mess"},
+        {ZFormatTimeMS, 0, "0 ms"},
+        {ZFormatTimeMS, 0.00005, "0.050 ms"},
+        {ZFormatTimeMS, 0.0005, "0.50 ms"},
+        {ZFormatTimeMS, -0.002, "-2.0 ms"},
+        {ZFormatTimeMS, 2, "2000 ms"},
+        {ZFormatNote, 440, "A4 (0 cents)"},
+        {ZFormatNote, 450, "A4 (+39 cents)"},
+        {ZFormatNote, 430, "A4 (-40 cents)"},
+        {ZFormatNote, 523.2511306, "C5 (0 cents)"},
+        {ZFormatNote, 0, ""},
+        {ZFormatNoteName, 196, "G3"},
+        {ZFormatNoteName, -1, ""},
+    };
+    for (const auto& [format, value, text] : cases) EXPECT_EQ(format(value), text) << value;
+}
+
+// Hosts and edit fields hand a shown text back unchanged: it must show again what it showed.
+TEST(Format, ShownTextsReadBack) {
+    const struct {
+        const Display& display;
+        double first, last;
+        double tolerance;
+    } cases[] = {
+        {percents, -2, 2, 0.0005},     {volume, 0, 8, 0.05},  {frequency, 0, 30000, 50},
+        {frequencyLog, 0, 4.4, 0.005}, {pan, -1, 1, 0.01},    {degrees, -1, 2, 0.001},
+        {timeMS, 0, 0.1, 0.0005},      {shape, 0, 15, 0.005},
+    };
+    constexpr int count = 5000;
+    for (const auto& [display, first, last, tolerance] : cases) {
+        SCOPED_TRACE(display.name);
+        for (int i = 0; i <= count; ++i) {
+            const double value = first + (last - first) * i / count;
+            const ZString text = display.format(value);
+            double back = -1000;
+            ASSERT_TRUE(display.read(text, back)) << text.ToStdString();
+            ASSERT_NEAR(back, value, tolerance + 1e-9) << text.ToStdString();
+            // A text at the edge between two precisions may change its form once: "0 Hz", "0% left".
+            double again = -1000;
+            ASSERT_TRUE(display.read(display.format(back), again));
+            ASSERT_NEAR(again, back, 1e-12) << text.ToStdString();
+        }
+    }
+}
+
+TEST(Format, ReadsTypedTexts) {
+    const struct {
+        const Display& display;
+        ZString text;
+        double value;
+    } cases[] = {
+        {percents, "25", 0.25},  {percents, "much", 0},      {volume, "-6 dB", std::pow(10, -0.3)},
+        {volume, "Silence ", 0}, {volume, "quiet", 1},       {frequency, "1.5kHz", 1500},
+        {frequency, "1,5", 1},   {pan, "-30", -0.3},         {pan, "30% left", -0.3},
+        {pan, "center", 0},      {degrees, "90", 0.25},      {timeMS, "250", 0.25},
+        {shape, "7.5", 7.5},     {shape, "sine 4-ROOT", 10}, {shape, "75% Sine, 25% Noise", 75},
+    };
+    for (const auto& [display, text, value] : cases) {
+        double read = -1000;
+        EXPECT_TRUE(display.read(text, read));
+        EXPECT_NEAR(read, value, 1e-12) << display.name << ": " << text.ToStdString();
+    }
+
+    double untouched = 7;
+    EXPECT_FALSE(ZReadFrequencyLog("0 Hz", untouched));
+    EXPECT_FALSE(ZReadShape("", untouched));
+    EXPECT_EQ(untouched, 7);
+}
+
+TEST(Format, Vectors) {
+    EXPECT_EQ(ZFormatVector({500, 480}), "500,480");
+    EXPECT_EQ(ZReadVector("500,480"), (ZVector2DT<int>{500, 480}));
+    EXPECT_EQ(ZReadVector("640;-480"), (ZVector2DT<int>{640, -480}));
+    EXPECT_EQ(ZReadVector("640"), (ZVector2DT<int>{640, 0}));
+}
+
+}  // namespace
