@@ -1,9 +1,10 @@
 # The part that ./run and ./test share: they source this file and call `build FOLDER [CMAKE-OPTION...]`.
 
 packages=(
-    g++ cmake ninja-build
+    g++ cmake ninja-build pkg-config
     zlib1g-dev libpng-dev libfreetype-dev libfftw3-dev
-    libgtest-dev libbenchmark-dev libxml2-dev
+    libxcb1-dev libxcb-render0-dev libxcb-shape0-dev libxcb-randr0-dev libxcb-xkb-dev libxkbcommon-x11-dev
+    libgtest-dev libbenchmark-dev libxml2-dev fonts-dejavu-core
 )
 
 install_packages() {

@@ -8,7 +8,6 @@ ZColor ZColor::ParseHex(const ZString& text) {
 }
 
 ZString ZColor::ToHexText() const {
-    const uint32_t rgb = static_cast<uint32_t>(red) << 16 | green << 8 | blue;
-    if (alpha == 255) return ZString::FromUnsigned(rgb, 16, 6, '0');
-    return ZString::FromUnsigned(static_cast<uint64_t>(rgb) << 8 | alpha, 16, 8, '0');
+    const uint32_t rgba = static_cast<uint32_t>(red) << 24 | green << 16 | blue << 8 | alpha;
+    return ZString::FromUnsigned(rgba, 16, 8, '0');
 }

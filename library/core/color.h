@@ -19,6 +19,6 @@ struct ZColor {
 
     // "RRGGBB", or "RRGGBBAA" when the text is exactly eight characters long.
     static ZColor ParseHex(const ZString& text);
-    // "RRGGBB" for opaque colours, else "RRGGBBAA".
+    // "RRGGBBAA"
     ZString ToHexText() const;
 };

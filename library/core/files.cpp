@@ -1,6 +1,5 @@
 #include "core/files.h"
 
-#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -25,18 +24,25 @@ template <typename... Arguments>
 
 // What the path itself is, for links the link; 0 when there is nothing.
 mode_t GetFileType(const ZString& path) {
+    std::string name = path.ToStdString();
+    // A last '/' would lead through a link.
+    while (name.size() > 1 && name.back() == '/') name.pop_back();
     struct stat status;
-    return lstat(path.ToStdString().c_str(), &status) == 0 ? status.st_mode & S_IFMT : 0;
-}
-
-// The place on disk with all links followed; empty when there is none.
-std::string GetRealPath(const ZString& path) {
-    std::error_code error;
-    return fs::canonical(path.ToStdString(), error).string();
+    return lstat(name.c_str(), &status) == 0 ? status.st_mode & S_IFMT : 0;
 }
 
 bool IsEmptyOrRoot(const ZString& path) {
-    return path.IsEmpty() || (GetFileType(path) == S_IFDIR && GetRealPath(path) == "/");
+    std::error_code ignored;
+    return path.IsEmpty() ||
+           (GetFileType(path) == S_IFDIR && fs::canonical(path.ToStdString(), ignored) == "/");
+}
+
+// All at once, for those who change the folder meanwhile.
+ZStringList ListNames(const ZString& path) {
+    ZStringList names;
+    ZFileLister lister(path, true, true);
+    for (ZDirectoryEntry entry; lister.Next(entry);) names.Add(entry.name);
+    return names;
 }
 
 bool IsAccepted(const ZString& name, const ZList<ZFileFilter>* filters) {
@@ -137,11 +143,7 @@ void ZWalkDirectoryTree(const ZString& path,
         callback(path, false);
         return;
     }
-    // Listed first, since the callback may delete what it gets.
-    ZFileLister lister(path, true, true);
-    ZStringList names;
-    for (ZDirectoryEntry entry; lister.Next(entry);) names.Add(entry.name);
-    for (const ZString& name : names) ZWalkDirectoryTree(ZCombinePath(path, name), callback, false);
+    for (const ZString& name : ListNames(path)) ZWalkDirectoryTree(ZCombinePath(path, name), callback, false);
     if (!keepRoot) callback(path, true);
 }
 
@@ -172,9 +174,7 @@ void CopyAny(const ZString& from, const ZString& to) {
     if (type != S_IFDIR) return ZCopyFile(from, to);
 
     ZCreatePath(to);
-    ZStringList names;
-    ZGetFileList({.includeDirectories = true, .base = from, .path = from}, names);
-    for (const ZString& name : names) CopyAny(ZCombinePath(from, name), ZCombinePath(to, name));
+    for (const ZString& name : ListNames(from)) CopyAny(ZCombinePath(from, name), ZCombinePath(to, name));
 }
 
 }  // namespace

@@ -73,6 +73,7 @@ public:
     void Clear() { Base().swap(*this); }
     // Moves every element to the end of the target.
     void MoveAppend(ZList& target) {
+        if (&target == this) return;
         if (target.IsEmpty()) {
             target.swap(*this);
         } else {

@@ -44,22 +44,23 @@ int GetRequiredNumber(const ZXMLItem& element, const char* attribute, int limit)
 
 }  // namespace
 
-ZResourcePackage::Entry::Entry(ZXMLItem& indexElement, const ZByteArrayRef& packData, int start, int size)
+ZResourceEntry::ZResourceEntry(ZXMLItem& indexElement, const ZByteArrayRef& packData, int start, int size)
     : element(indexElement),
       id(indexElement.GetRequiredAttribute("id")),
       compressed(static_cast<uint8_t>(indexElement.GetAttribute("compressed", "0").ToInt64())),
       owner(packData),
       data(packData.Data() + start, size) {}
 
-ZStream& ZResourcePackage::Entry::Open() {
+ZStream& ZResourceEntry::Open() {
     data.Seek(0, ZSeekOrigin::Start);
     if (!compressed) return data;
     inflating = std::make_unique<ZZLibStream>(data, false);
     return *inflating;
 }
 
-ZMemoryStream& ZResourcePackage::Entry::AttachMemoryStream() {
-    if (compressed) throw ZException(ZTranslate("Attempt to attach compressed resource using memory-stream."));
+ZMemoryStream& ZResourceEntry::AttachMemoryStream() {
+    if (compressed)
+        throw ZException(ZTranslate("Attempt to attach compressed resource using memory-stream."));
     data.Seek(0, ZSeekOrigin::Start);
     return data;
 }
@@ -101,21 +102,26 @@ void ZResourcePackage::LoadFromFile(const ZString& fileName) {
 }
 
 void ZResourcePackage::Save(ZStream& stream) const {
-    ZMemoryStream indexText;
-    index.SaveCompressed(indexText);
-    const Header header{0, static_cast<uint32_t>(indexText.GetSize()), static_cast<uint32_t>(dataSize)};
-    stream.Write(&header, sizeof header);
-    stream.Write(indexText.Data(), static_cast<int>(indexText.GetSize()));
-    stream.Write(owner.Data() + dataStart, dataSize);
+    Write(stream, index, owner.Data() + dataStart, dataSize);
 }
 
-ZResourcePackage::Entry& ZResourcePackage::FindResource(const ZString& id) const {
+void ZResourcePackage::Write(ZStream& stream, const ZXMLItem& index, const void* data, int size) {
+    ZMemoryStream indexText;
+    index.SaveCompressed(indexText);
+    const int indexSize = static_cast<int>(indexText.GetSize());
+    const Header header{0, static_cast<uint32_t>(indexSize), static_cast<uint32_t>(size)};
+    stream.Write(&header, sizeof header);
+    stream.Write(indexText.Data(), indexSize);
+    stream.Write(data, size);
+}
+
+ZResourceEntry& ZResourcePackage::FindResource(const ZString& id) const {
     Entry* entry = Find(id);
     if (!entry) throw ZException(ZFormat(ZTranslate("Cannot find requested resource ({0})."), id));
     return *entry;
 }
 
-ZResourcePackage::Entry* ZResourcePackage::Find(const ZString& id) const {
+ZResourceEntry* ZResourcePackage::Find(const ZString& id) const {
     for (const auto& entry : entries) {
         if (entry->GetID().EqualsNoCase(id)) return entry.get();
     }

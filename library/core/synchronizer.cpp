@@ -13,7 +13,8 @@ int ZMutex::Acquire(int timeout) {
         mutex.lock();
         return 0;
     }
-    const bool acquired = timeout == 0 ? mutex.try_lock() : mutex.try_lock_for(std::chrono::milliseconds(timeout));
+    const bool acquired =
+        timeout == 0 ? mutex.try_lock() : mutex.try_lock_for(std::chrono::milliseconds(timeout));
     return acquired ? 0 : 1;
 }
 

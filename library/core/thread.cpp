@@ -48,6 +48,7 @@ bool ZThread::Sleep(int milliseconds) {
 
 bool ZThread::WaitFor(int timeout) {
     std::unique_lock guard(mutex);
+    if (handle.get_id() == std::this_thread::get_id()) return false;
     const auto hasEnded = [this] { return !running; };
     if (timeout < 0)
         ended.wait(guard, hasEnded);
@@ -59,14 +60,7 @@ bool ZThread::WaitFor(int timeout) {
 
 void ZThread::StopAndWait() {
     RequestStop();
-    {
-        std::lock_guard guard(mutex);
-        if (handle.get_id() == std::this_thread::get_id()) {
-            handle.detach();
-            running = false;
-        }
-    }
-    WaitFor();
+    if (!autoDelete) WaitFor();
 }
 
 void ZThread::Run() {
@@ -82,6 +76,10 @@ void ZThread::Run() {
         if (processor && finished.Post(*processor, {nullptr, this})) processor->SignalPending();
     });
     if (autoDelete) {
+        {
+            std::lock_guard guard(mutex);
+            handle.detach();
+        }
         delete this;
         return;
     }

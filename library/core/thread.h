@@ -38,7 +38,7 @@ public:
     void WakeUp();
     // False when the time runs out first; the thread then goes on and can be waited for again.
     bool WaitFor(int timeout = -1);
-    // RequestStop and WaitFor; detaches when called on the thread itself.
+    // RequestStop and WaitFor. On the thread itself, and for one that deletes itself, it only asks.
     void StopAndWait();
 
     // Of the last run that ended, else -2.

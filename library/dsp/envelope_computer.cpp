@@ -1,9 +1,11 @@
 #include "dsp/envelope_computer.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
 #include <numbers>
+#include <variant>
 
 #include "dsp/vector.h"
 #include "values/rounding.h"
@@ -46,8 +48,8 @@ public:
         constexpr uint64_t one = 0x3FF0000000000000;
         constexpr uint64_t rootOfHalf = 0x3FE6A09E667F3BCD;
         constexpr uint64_t mantissa = 0x000FFFFFFFFFFFFF;
-        constexpr double shifter =
-            0x1.8p52;  // adding it rounds to an integer, which the lowest bits then hold
+        // Adding it rounds to an integer, which the lowest bits then hold.
+        constexpr double shifter = 0x1.8p52;
 
         // x = 2^exponent · m with m near 1
         const uint64_t bits = std::bit_cast<uint64_t>(x > smallest ? x : smallest) + (one - rootOfHalf);
@@ -81,6 +83,96 @@ inline void RenderEach(T* out, double u, double step, int count, Function functi
     for (int i = 0; i < count; ++i) out[i] = static_cast<T>(function(u + i * step));
 }
 
+// The curves of a segment run over u, from 0 at its start to 1 at its end: a short segment far from 0 is then
+// as exact as any other.
+
+struct Polynomial {
+    double Value(double u) const {
+        double value = coefficients[4 - degree];
+        for (int i = 5 - degree; i < 5; ++i) value = value * u + coefficients[i];
+        return value;
+    }
+    double Slope(double u) const {
+        double slope = 0;
+        for (int power = degree; power > 0; --power) slope = slope * u + power * coefficients[4 - power];
+        return slope;
+    }
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        if (degree == 0)
+            std::fill_n(out, count, static_cast<T>(coefficients[4]));
+        else
+            RenderPolynomial(degree, coefficients, out, u, step, count);
+    }
+
+    int degree;
+    double coefficients[5];  // for u⁴, u³, u², u and 1
+};
+
+struct Exponencial {
+    double Value(double u) const {
+        const double bent = std::pow(std::clamp(u, 0.0, 1.0), power);
+        return start + rise * (1 - std::pow(1 - bent, 1 / power));
+    }
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        const FastPower bend(power), back(1 / power);
+        const double end = start + rise, height = rise;
+        std::array<double, 64> rest;
+        for (int done = 0; done < count; done += rest.size()) {
+            const int length = std::min<int>(count - done, rest.size());
+            for (int i = 0; i < length; ++i) rest[i] = 1 - bend(u + (done + i) * step);
+            for (int i = 0; i < length; ++i) out[done + i] = static_cast<T>(end - height * back(rest[i]));
+        }
+    }
+
+    double start, rise, power;
+};
+
+struct Bezier {
+    double Value(double u) const { return ValueAs<double>(u); }
+    // Single precision is enough for floats and twice as fast.
+    template <typename T>
+    T ValueAs(double u) const {
+        // u = bend · t² + 2 · controlU · t, solved for t in the form that also holds for a bend of 0.
+        // Rounding may take the root's argument just below 0.
+        const double bend = 1 - 2 * controlU;
+        const T root = std::sqrt(static_cast<T>(std::abs(controlU * controlU + bend * u) + 1e-30));
+        const T t = static_cast<T>(u) / (static_cast<T>(controlU) + root);
+        return (static_cast<T>(quadratic) * t + static_cast<T>(linear)) * t + static_cast<T>(start);
+    }
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.ValueAs<T>(at); });
+    }
+
+    double controlU;
+    double quadratic, linear, start;  // the value as a polynomial of t, the way along the curve
+};
+
+struct Stairs {
+    double Value(double u) const { return start + rise * static_cast<int>(u * count); }
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
+    }
+
+    double start, rise, count;
+};
+
+struct Pulses {
+    double Value(double u) const {
+        const int isOdd = static_cast<int>(u * count) & 1;
+        return even + isOdd * (odd - even);
+    }
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
+    }
+
+    double even, odd, count;
+};
+
 // The slope at a point as the mean of both sides. Valleys, and the first and the last point, are level.
 double AverageSlope(const ZEnvelope::Point& left, const ZEnvelope::Point& middle,
                     const ZEnvelope::Point& right) {
@@ -91,85 +183,33 @@ double AverageSlope(const ZEnvelope::Point& left, const ZEnvelope::Point& middle
     return ((middle.y - left.y) / toLeft + (right.y - middle.y) / toRight) / 2;
 }
 
+struct Position {
+    double x, y;
+};
+
 bool IsSmooth(ZControlPointType type) {
     return type == ZControlPointType::Smooth1 || type == ZControlPointType::Smooth2;
 }
 
 }  // namespace
 
-double ZEnvelopeComputer::Polynomial::Value(double u) const {
-    double value = coefficients[4 - degree];
-    for (int i = 5 - degree; i < 5; ++i) value = value * u + coefficients[i];
-    return value;
-}
+struct ZEnvelopeComputer::Segment {
+    static Segment Constant(double end, double value);
+    static Segment Cubic(Position start, double startSlope, Position end, double endSlope);
+    static Segment BezierThrough(Position start, Position control, Position end);
+    static Segment Between(const ZEnvelope::Point& start, const ZEnvelope::Point& end);
 
-double ZEnvelopeComputer::Polynomial::Slope(double u) const {
-    double slope = 0;
-    for (int power = degree; power > 0; --power) slope = slope * u + power * coefficients[4 - power];
-    return slope;
-}
-
-template <typename T>
-void ZEnvelopeComputer::Polynomial::Render(T* out, double u, double step, int count) const {
-    if (degree == 0)
-        std::fill_n(out, count, static_cast<T>(coefficients[4]));
-    else
-        RenderPolynomial(degree, coefficients, out, u, step, count);
-}
-
-double ZEnvelopeComputer::Exponencial::Value(double u) const {
-    const double bent = std::pow(std::clamp(u, 0.0, 1.0), power);
-    return start + rise * (1 - std::pow(1 - bent, 1 / power));
-}
-
-template <typename T>
-void ZEnvelopeComputer::Exponencial::Render(T* out, double u, double step, int count) const {
-    const FastPower bend(power), back(1 / power);
-    const double end = start + rise, height = rise;
-    std::array<double, 64> rest;
-    for (int done = 0; done < count; done += rest.size()) {
-        const int length = std::min<int>(count - done, rest.size());
-        for (int i = 0; i < length; ++i) rest[i] = 1 - bend(u + (done + i) * step);
-        for (int i = 0; i < length; ++i) out[done + i] = static_cast<T>(end - height * back(rest[i]));
+    double GetValue(double x) const {
+        return std::visit([u = (x - start) * scale](const auto& shape) { return shape.Value(u); }, curve);
     }
-}
+    // Direction −1 looks to the left of x, 1 to the right.
+    double GetSlope(double x, int direction) const;
 
-double ZEnvelopeComputer::Bezier::Value(double u) const {
-    const double t = root[0] + root[3] * std::sqrt(std::max(root[2] * u + root[1], 0.0));
-    return (coefficients[0] * t + coefficients[1]) * t + coefficients[2];
-}
-
-template <>
-void ZEnvelopeComputer::Bezier::Render(float* out, double u, double step, int count) const {
-    ZPolyBezierFloat(coefficients, root, out, u, step, count);
-}
-
-template <>
-void ZEnvelopeComputer::Bezier::Render(double* out, double u, double step, int count) const {
-    ZPolyBezier(coefficients, root, out, u, step, count);
-}
-
-double ZEnvelopeComputer::Stairs::Value(double u) const {
-    return start + rise * static_cast<int>(u * count);
-}
-
-template <typename T>
-void ZEnvelopeComputer::Stairs::Render(T* out, double u, double step, int count) const {
-    RenderEach(out, u, step, count, [stairs = *this](double at) { return stairs.Value(at); });
-}
-
-double ZEnvelopeComputer::Pulses::Value(double u) const {
-    return static_cast<int>(u * count) & 1 ? odd : even;
-}
-
-template <typename T>
-void ZEnvelopeComputer::Pulses::Render(T* out, double u, double step, int count) const {
-    RenderEach(out, u, step, count, [pulses = *this](double at) { return pulses.Value(at); });
-}
-
-double ZEnvelopeComputer::Segment::GetValue(double x) const {
-    return std::visit([u = (x - start) * scale](const auto& shape) { return shape.Value(u); }, curve);
-}
+    double end;  // where the next segment takes over
+    double start;
+    double scale;  // 1 / length
+    std::variant<Polynomial, Exponencial, Bezier, Stairs, Pulses> curve;
+};
 
 double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     const double u = (x - start) * scale;
@@ -181,12 +221,12 @@ double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     return std::visit(difference, curve) / distance * scale;
 }
 
-ZEnvelopeComputer::Segment ZEnvelopeComputer::Constant(double end, double value) {
+ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Constant(double end, double value) {
     return {end, 0, 0, Polynomial{0, {0, 0, 0, 0, value}}};
 }
 
-ZEnvelopeComputer::Segment ZEnvelopeComputer::Cubic(Position start, double startSlope, Position end,
-                                                    double endSlope) {
+ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Cubic(Position start, double startSlope, Position end,
+                                                             double endSlope) {
     const double length = end.x - start.x;
     const double rise = end.y - start.y;
     startSlope *= length;
@@ -196,26 +236,23 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Cubic(Position start, double start
     return {end.x, start.x, 1 / length, Polynomial{3, {0, cubic, quadratic, startSlope, start.y}}};
 }
 
-ZEnvelopeComputer::Segment ZEnvelopeComputer::BezierThrough(Position start, Position control, Position end) {
+ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::BezierThrough(Position start, Position control,
+                                                                     Position end) {
     const double length = end.x - start.x;
-    const double middle = (control.x - start.x) / length;
-    const double quadratic = start.y - 2 * control.y + end.y;
-    const double linear = 2 * (control.y - start.y);
-    const double bend = 1 - 2 * middle;
-    if (std::abs(bend) < 1e-8)
-        return {end.x, start.x, 1 / length, Polynomial{2, {0, 0, quadratic, linear, start.y}}};
     return {end.x, start.x, 1 / length,
-            Bezier{{-middle / bend, middle * middle, bend, 1 / bend}, {quadratic, linear, start.y}}};
+            Bezier{(control.x - start.x) / length, start.y - 2 * control.y + end.y, 2 * (control.y - start.y),
+                   start.y}};
 }
 
-ZEnvelopeComputer::Segment ZEnvelopeComputer::Between(const ZEnvelope::Point& start,
-                                                      const ZEnvelope::Point& end) {
+ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::Point& start,
+                                                               const ZEnvelope::Point& end) {
     const double length = end.x - start.x;
     const double rise = end.y - start.y;
     const double c = std::clamp(start.c, -1.0, 1.0);
     const Segment constant = Constant(end.x, start.y);
     const auto segment = [&](const auto& curve) { return Segment{end.x, start.x, 1 / length, curve}; };
 
+    // First, since it refuses unknown types.
     const bool isLinear = ZEnvelope::IsLinearSegment(start);
     if (length <= shortestSegment || IsSmooth(start.Type)) return constant;
     if (start.Type == ZControlPointType::Stairs) {
@@ -248,21 +285,29 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Between(const ZEnvelope::Point& st
 }
 
 ZEnvelopeComputer::ZEnvelopeComputer() {
-    segments.Add(Constant(openEnd, 0));
+    segments.Add(Segment::Constant(openEnd, 0));
 }
+
+ZEnvelopeComputer::ZEnvelopeComputer(const ZEnvelope& envelope) {
+    Build(envelope);
+}
+
+ZEnvelopeComputer::ZEnvelopeComputer(const ZEnvelopeComputer& other) = default;
+ZEnvelopeComputer& ZEnvelopeComputer::operator=(const ZEnvelopeComputer& other) = default;
+ZEnvelopeComputer::~ZEnvelopeComputer() = default;
 
 void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
     cursor = 0;
     segments.clear();
     if (points.IsEmpty()) {
-        segments.Add(Constant(openEnd, (envelope.ymin + envelope.ymax) / 2));
+        segments.Add(Segment::Constant(openEnd, (envelope.ymin + envelope.ymax) / 2));
         return;
     }
     // Segment i ends at point i.
-    segments.Add(Constant(points[0].x, points[0].y));
-    for (int i = 1; i < points.Count(); ++i) segments.Add(Between(points[i - 1], points[i]));
-    segments.Add(Constant(openEnd, points.back().y));
+    segments.Add(Segment::Constant(points[0].x, points[0].y));
+    for (int i = 1; i < points.Count(); ++i) segments.Add(Segment::Between(points[i - 1], points[i]));
+    segments.Add(Segment::Constant(openEnd, points.back().y));
     ConnectSmoothly(envelope);
     RoundCorners(envelope);
 }
@@ -283,18 +328,18 @@ void ZEnvelopeComputer::ConnectSmoothly(const ZEnvelope& envelope) {
             startSlope = AverageSlope(points[std::max(i - 2, 0)], start, end);
             endSlope = AverageSlope(start, end, points[std::min(i + 1, points.Count() - 1)]);
         }
-        segments[i] = Cubic({start.x, start.y}, startSlope, {end.x, end.y}, endSlope);
+        segments[i] = Segment::Cubic({start.x, start.y}, startSlope, {end.x, end.y}, endSlope);
     }
 }
 
 // From the last point on, so that the segments before a new one keep their numbers.
 void ZEnvelopeComputer::RoundCorners(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
-    const auto areApart = [&](int i) {
-        return i <= 0 || i >= points.Count() || points[i].x - points[i - 1].x > shortestSegment;
+    const auto isStep = [&](int i) {
+        return i > 0 && i < points.Count() && points[i].x - points[i - 1].x <= shortestSegment;
     };
-    for (int i = points.Count() - 1; i >= 0 && points.Count() > 1; --i) {
-        if (!areApart(i) || !areApart(i + 1)) continue;
+    for (int i = points.Count() - 1; i >= 0; --i) {
+        if (isStep(i) || isStep(i + 1)) continue;
         const ZEnvelope::Span ends = envelope.GetSmoothingEnds(i);
         if (ends.right - ends.left <= shortestSegment) continue;
 
@@ -309,11 +354,11 @@ void ZEnvelopeComputer::RoundCorners(const ZEnvelope& envelope) {
         const double meeting = (start.y - end.y - endSlope * (start.x - end.x)) / (endSlope - startSlope);
         const bool tangentsMeet = meeting >= 1e-10 && meeting <= end.x - start.x - 1e-10;
         const bool useBezier = points[i].SmoothingType == ZControlPointSmoothingType::Mode1 && tangentsMeet;
+        const Position control{start.x + meeting, start.y + startSlope * meeting};
 
         segments[i].end = start.x;
-        segments.InsertAt(
-            i + 1, useBezier ? BezierThrough(start, {start.x + meeting, start.y + startSlope * meeting}, end)
-                             : Cubic(start, startSlope, end, endSlope));
+        segments.InsertAt(i + 1, useBezier ? Segment::BezierThrough(start, control, end)
+                                           : Segment::Cubic(start, startSlope, end, endSlope));
     }
 }
 

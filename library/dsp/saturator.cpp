@@ -33,6 +33,16 @@ double ZSoftSaturator::Shape(double x) const {
     return std::copysign((Curve(level - threshold) + threshold) * normaliser, x);
 }
 
+void ZSoftSaturator::Blend(float* samples, int count, double amount, double step,
+                           double evenHarmonics) const {
+    for (int i = 0; i < count; ++i) {
+        const double x = samples[i];
+        const double bend = Shape(x) - x;
+        const double added = bend + evenHarmonics * bend * bend;
+        samples[i] = static_cast<float>(x + (amount + i * step) * added);
+    }
+}
+
 double ZSoftSaturator::Curve(double excess) const {
     const double x = drive * excess;
     switch (shape) {

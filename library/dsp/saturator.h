@@ -13,6 +13,10 @@ public:
 
     double Shape(double x) const;
 
+    // Blends the bent sound in as analog equipment does, which also adds even harmonics. The amount runs
+    // along a line: amount, amount + step, amount + 2 · step …
+    void Blend(float* samples, int count, double amount, double step, double evenHarmonics) const;
+
 private:
     double Curve(double x) const;
 

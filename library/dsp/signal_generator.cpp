@@ -1,6 +1,8 @@
 #include "dsp/signal_generator.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 #include <memory>
 #include <numbers>
 
@@ -286,28 +288,49 @@ void ZSignalGenerator::AddHarmonics() {
 }
 
 void ZSignalGenerator::Render(float* out, double phase, double increment, int count) const {
-    constexpr int indexShift = 32 - std::countr_zero(static_cast<unsigned>(TableSize));
-    constexpr uint32_t fractionMask = (1u << indexShift) - 1;
-    constexpr int blockSize = 16;
+    // Four values at once. The highest bits of a position say where in the table it lies, the next ones how
+    // far it is from there to the next entry.
+    using Floats = float __attribute__((vector_size(16)));
+    using Integers = int __attribute__((vector_size(16)));
+    using Positions = uint64_t __attribute__((vector_size(16)));
+    using Pairs = double __attribute__((vector_size(16)));
+    constexpr int fractionBits = 32 - std::countr_zero(static_cast<unsigned>(TableSize));
+    constexpr int fractionRange = 1 << fractionBits;
 
     const uint64_t step = ToFraction(increment);
     uint64_t position = ToFraction(phase);
-    for (int done = 0; done < count; done += blockSize) {
-        std::array<float, blockSize> values;
-        std::array<int, blockSize> indices;
-        std::array<float, blockSize> fractions;
-        for (int i = 0; i < blockSize; ++i) {
-            const uint32_t now = static_cast<uint32_t>((position + i * step) >> 32);
-            indices[i] = static_cast<int>(now >> indexShift);
-            fractions[i] = static_cast<float>(static_cast<int>(now & fractionMask)) / (fractionMask + 1);
-        }
-        for (int i = 0; i < blockSize; ++i) {
-            const float* entry = &table[indices[i]];
-            values[i] = entry[0] + fractions[i] * (entry[1] - entry[0]);
-        }
-        std::copy_n(values.begin(), std::min(blockSize, count - done), out + done);
-        position += blockSize * step;
+    Positions first = {position, position + step};
+    Positions last = first + 2 * step;
+    // An entry and the one after it, moved as one piece.
+    const auto readPair = [&] {
+        double pair;
+        std::memcpy(&pair, &table[position >> (32 + fractionBits)], sizeof pair);
+        position += step;
+        return pair;
+    };
+    const auto readFour = [&] {
+        const double pairs[] = {readPair(), readPair(), readPair(), readPair()};
+        const auto low = std::bit_cast<Floats>(Pairs{pairs[0], pairs[1]});
+        const auto high = std::bit_cast<Floats>(Pairs{pairs[2], pairs[3]});
+        const Floats here = __builtin_shuffle(low, high, Integers{0, 2, 4, 6});
+        const Floats next = __builtin_shuffle(low, high, Integers{1, 3, 5, 7});
+
+        const Integers upperHalves = __builtin_shuffle(std::bit_cast<Integers>(first),
+                                                       std::bit_cast<Integers>(last), Integers{1, 3, 5, 7});
+        const Floats fraction =
+            __builtin_convertvector(upperHalves & (fractionRange - 1), Floats) * (1.0f / fractionRange);
+        first += 4 * step;
+        last += 4 * step;
+        return here + fraction * (next - here);
+    };
+
+    int done = 0;
+    for (; done + 4 <= count; done += 4) {
+        const Floats values = readFour();
+        std::memcpy(out + done, &values, sizeof values);
     }
+    const Floats values = readFour();
+    for (int i = 0; done < count; ++i, ++done) out[done] = values[i];
 }
 
 double ZSignalGenerator::WrapPhase(double phase) const {

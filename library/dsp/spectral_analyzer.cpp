@@ -87,6 +87,20 @@ float ReadBins(const float* bins, int binCount, double previous, double position
     return *std::max_element(bins + first, bins + std::max(last, first + 1));
 }
 
+// The same with super-resolution, where the bins of all levels follow each other. Every 205 points, about two
+// octaves, the next level has taken over.
+float ReadLevels(const float* bins, int binCount, int point, double previous, double position) {
+    const auto read = [&](int level) {
+        const int scale = 1 << level;
+        return std::max(ReadBins(bins + level * binCount, binCount, previous * scale, position * scale),
+                        silence);
+    };
+    const double place = std::clamp((818 - point) / 205.0, 0.0, maxLevelCount - 1.0);
+    const int level = std::min(static_cast<int>(place), maxLevelCount - 2);
+    const float weight = static_cast<float>(place - level);
+    return read(level) * (1 - weight) + read(level + 1) * weight;
+}
+
 // Weakens each bin by how quiet the bins at its multiples are, and keeps the level of the loudest one.
 void Deharmonize(float* bins, int binCount, double amount) {
     Bins magnitudes;
@@ -158,9 +172,8 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       magnitudes(binCount) {
     if (!settings.enabled && !settings.sonogramEnabled) return;
     inputLowPass.SetLowPass(24900, hostRate, 3);
-    // What the next level shows ends far below this frequency, and what would be mirrored there lies far
-    // above.
-    levelLowPass.SetLowPass(0.18, 1, 4);
+    // What the next level shows ends far below this frequency, and what it would mirror lies far above.
+    levelLowPass.SetLowPass(0.18 * hostRate, hostRate, 4);
     window.Compute(size, windowType, false);
     fft.SetSize(size);
     channels[0] = CreateChannel(settings);
@@ -354,21 +367,8 @@ void ZSpectralAnalyzer::GetSpectrum(int channel, ZBlockProcessor::Kind processor
     double previous = ZSpectrum::GetFrequency(-1) * binsPerHertz;
     for (int i = 0; i < ZSpectrum::PointCount; ++i) {
         const double position = previous * ratio;
-        const auto read = [&](int level) {
-            const int scale = 1 << level;
-            return ReadBins(bins.data() + level * binCount, binCount, previous * scale, position * scale);
-        };
-        if (levelCount == 1) {
-            out[i] = std::exp(read(0));
-        } else {
-            // The levels take over from each other every 205 points, about two octaves.
-            const double place = std::clamp((818 - i) / 205.0, 0.0, maxLevelCount - 1.0);
-            const int level = std::min(static_cast<int>(place), maxLevelCount - 2);
-            const float weight = static_cast<float>(place - level);
-            const float upper = std::max(read(level), silence);
-            out[i] = std::exp(weight > 0 ? upper * (1 - weight) + std::max(read(level + 1), silence) * weight
-                                         : upper);
-        }
+        out[i] = std::exp(levelCount == 1 ? ReadBins(bins.data(), binCount, previous, position)
+                                          : ReadLevels(bins.data(), binCount, i, previous, position));
         previous = position;
     }
 }

@@ -10,6 +10,9 @@
 #include <cerrno>
 #include <csignal>
 
+// The system's clone by its other name: sanitizers replace the first one and take every clone for a fork.
+extern "C" int __clone(int (*function)(void*), void* stack, int flags, void* argument, ...) noexcept;
+
 namespace ZPlatform {
 
 namespace {
@@ -90,7 +93,7 @@ std::optional<int> RunProgram(const std::vector<std::string>& arguments, const s
     pthread_sigmask(SIG_SETMASK, &all, &before);
     // Without a signal at its end this child is invisible to whoever waits for any child.
     const pid_t parent =
-        clone(RunAsParent, static_cast<char*>(stack) + stackSize, CLONE_VM | CLONE_VFORK, &request);
+        __clone(RunAsParent, static_cast<char*>(stack) + stackSize, CLONE_VM | CLONE_VFORK, &request);
     if (parent < 0) request.error = errno;
     while (parent > 0 && waitpid(parent, nullptr, __WCLONE) < 0 && errno == EINTR) {
     }

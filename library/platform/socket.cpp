@@ -4,16 +4,19 @@
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include <cerrno>
-#include <climits>
 #include <cstring>
 #include <memory>
 
 namespace ZPlatform {
 
 namespace {
+
+// A server that has fallen silent must not hold a thread, and with it the end of the module, for ever.
+constexpr int TimeoutSeconds = 30;
 
 template <typename Call>
 auto Retry(Call call) {
@@ -27,7 +30,7 @@ auto Retry(Call call) {
 // An interrupted connect goes on by itself; its outcome must be waited for.
 bool FinishConnect(int descriptor) {
     pollfd wait{descriptor, POLLOUT, 0};
-    if (Retry([&] { return poll(&wait, 1, -1); }) < 0) return false;
+    if (Retry([&] { return poll(&wait, 1, TimeoutSeconds * 1000); }) <= 0) return false;
     int error = 0;
     socklen_t size = sizeof error;
     if (getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size) < 0) return false;
@@ -54,16 +57,14 @@ std::optional<IPv4Address> ResolveHost(const std::string& host) {
     return address;
 }
 
-std::string GetLocalHostName() {
-    char name[HOST_NAME_MAX + 1] = {};
-    if (gethostname(name, HOST_NAME_MAX) < 0) return {};
-    return name;
-}
-
 bool Socket::Create() {
     Close();
     descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP);
-    return IsOpen();
+    if (!IsOpen()) return false;
+    const timeval patience{.tv_sec = TimeoutSeconds, .tv_usec = 0};
+    setsockopt(descriptor, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    setsockopt(descriptor, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    return true;
 }
 
 bool Socket::Connect(const IPv4Address& address, uint16_t port) {

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-// TCP connections over IPv4, as far as a client needs them. Every call blocks; a failure leaves its reason in
-// errno.
+// TCP connections over IPv4, as far as a client needs them. Every call blocks, half a minute at the most; a
+// failure leaves its reason in errno.
 namespace ZPlatform {
 
 // The bytes of an address in the order in which they are written: 127.0.0.1 = {127, 0, 0, 1}.
@@ -16,8 +16,6 @@ struct IPv4Address {
 
 // The first address of a host name; also reads the dotted form.
 std::optional<IPv4Address> ResolveHost(const std::string& host);
-// The name of this machine; empty when it has none.
-std::string GetLocalHostName();
 
 class Socket {
 public:

@@ -14,7 +14,10 @@ void ZAudioPlugin::SetChannelCounts(int inputs, int outputs) {
 }
 
 ZBlockPath::Settings ZAudioPlugin::GetPathSettings() const {
-    return {.sampleRate = hostSampleRate, .longestBlock = blockSize};
+    return {.sampleRate = hostSampleRate,
+            .longestBlock = blockSize,
+            .copyInputsInPlace = product.features.copyInputsInPlace,
+            .clipLevel = product.features.clipsOutput ? 1.0 : -1.0};
 }
 
 void ZAudioPlugin::InitProcessing() {

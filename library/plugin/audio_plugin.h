@@ -5,6 +5,7 @@
 #include "plugin/effect.h"
 #include "plugin/interpolation.h"
 #include "plugin/midi_processor.h"
+#include "plugin/module.h"
 
 class ZAudioPluginAdapter;
 
@@ -17,7 +18,7 @@ class ZAudioPlugin : public ZMIDIProcessor, public ZAutomationHost, private ZBlo
 public:
     using AutomationAdapter = ZAutomationAdapter;
 
-    ZAudioPlugin() = default;
+    explicit ZAudioPlugin(const ZProduct& pluginProduct) : module(pluginProduct), product(pluginProduct) {}
     ZAudioPlugin(const ZAudioPlugin&) = delete;
     ZAudioPlugin& operator=(const ZAudioPlugin&) = delete;
 
@@ -69,6 +70,8 @@ public:
     // Everything that a host keeps with its project, as one element.
     virtual void Store(const ZStoreContext& context) = 0;
 
+    const ZProduct& GetProduct() const { return product; }
+
     ZChannelLayout channels;
 
 protected:
@@ -97,7 +100,6 @@ protected:
     virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
     virtual void PostProcess(const ZPorts& ports, int count) = 0;
-    // Path settings of the product and the user.
     virtual ZBlockPath::Settings GetPathSettings() const;
 
     double GetBeats(int delta) const override;
@@ -116,6 +118,10 @@ protected:
     ZRelaxed<int> processingSampleRate = 44100;
 
 private:
+    // First and last: whatever a plug-in holds is gone when the module ends.
+    const ZModuleUse module;
+    const ZProduct& product;
+
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count, bool replacing);
     void ProcessBlock(const ZPorts& ports, int count) override;
     void Silence(float* const* outputs, int count) const;

@@ -76,7 +76,7 @@ void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& 
             // So that a later bypass goes on with the present audio.
             delays[channel].Feed(ports.inputs[channel], count);
     }
-    if (bypassed) return;
+    if (bypassed) return target.SkipBlock(count * settings.upsampling);
     if (upsamplers.IsEmpty())
         ProcessWithModes(ports, count, target);
     else

@@ -11,6 +11,8 @@ public:
     class Target {
     public:
         virtual void ProcessBlock(const ZPorts& ports, int count) = 0;
+        // Instead, while the plug-in is bypassed.
+        virtual void SkipBlock(int count) = 0;
 
     protected:
         ~Target() = default;

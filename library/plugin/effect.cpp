@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/xml_item.h"
-#include "dsp/smoothed_value.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 
@@ -156,13 +155,10 @@ intptr_t ZAudioEffectPlugin::Dispatch(int message, const ZPluginMessageArguments
 
 ZAudioEffectPlugin::GainRamp ZAudioEffectPlugin::ComputeGainRamp(ZPluginParameterInfo& level, int count,
                                                                  double factor) {
-    ZSmoothedValue smoothed{.target = level.Get(), .last = level.processingValue};
-    double start, step;
-    const bool moving = smoothed.PrepareRamp(count, &start, &step);
+    const auto [start, step, moving] = level.PrepareRamp(count);
     const double startGain = GetGain(level, start) * factor;
     if (!moving) return {startGain, 0, false};
-    level.processingValue = smoothed.last;
-    return {startGain, (GetGain(level, smoothed.last) * factor - startGain) / count, true};
+    return {startGain, (GetGain(level, level.processingValue) * factor - startGain) / count, true};
 }
 
 void ZAudioEffectPlugin::ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count,

@@ -5,6 +5,7 @@
 
 #include "core/globals.h"
 #include "core/xml_item.h"
+#include "dsp/smoothed_value.h"
 #include "values/format.h"
 #include "values/rounding.h"
 
@@ -108,6 +109,14 @@ void ZPluginParameterInfo::Set(double newValue) {
     }
     value = newValue;
     interpolatedValue = newValue;
+}
+
+ZPluginParameterInfo::Ramp ZPluginParameterInfo::PrepareRamp(int count) {
+    ZSmoothedValue smoothed{.target = Get(), .last = processingValue};
+    Ramp ramp;
+    ramp.moving = smoothed.PrepareRamp(count, &ramp.start, &ramp.step);
+    processingValue = smoothed.last;
+    return ramp;
 }
 
 void ZPluginParameterInfo::Store(ZXMLItem& item) const {

@@ -83,6 +83,14 @@ public:
     double Get() const { return Has(Interpolating) ? interpolatedValue : value; }
     int GetIndex() const { return static_cast<int>(Get()); }
     bool IsOn() const { return groupSwitch ? groupSwitch->Get() : Get() != 0; }
+    // The value over a block of the audio thread, as a line from where the previous block ended: sample i gets
+    // start + i · step.
+    struct Ramp {
+        double start;
+        double step;
+        bool moving;
+    };
+    Ramp PrepareRamp(int count);
 
     // Everything that can be set to a number; a group only when it has a switch.
     bool IsNumber() const { return type != Type::Text && (type != Type::Group || groupSwitch); }

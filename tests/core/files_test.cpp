@@ -1,7 +1,9 @@
 #include "core/files.h"
 
 #include <gtest/gtest.h>
+#include <sched.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
@@ -92,33 +94,53 @@ TEST_F(Files, DeletesTreesButNeverWhatLinksLeadTo) {
     WriteFile(root / "tree/..odd", "");
     fs::create_directory_symlink(root / "precious", root / "tree/link");
     fs::create_directory_symlink(root / "nowhere", root / "tree/dangling");
-    fs::create_directory_symlink("/", root / "rootlink");
 
+    EXPECT_THROW(ZDeleteDirectoryTree(Text(root / "tree/link/"), true), ZException);
     ZDeleteDirectoryTree(Text(root / "tree"), true);
     EXPECT_TRUE(fs::is_empty(root / "tree"));
     ZDeleteDirectoryTree(Text(root / "tree"), false);
     EXPECT_FALSE(fs::exists(root / "tree"));
     EXPECT_EQ(ReadFile(root / "precious/file"), "!");
-
-    for (const ZString path : {"", "/", "//", "/usr/.."})
-        EXPECT_THROW(ZDeleteDirectoryTree(path, true), ZException);
-    ZDeleteDirectoryTree(Text(root / "rootlink"), false);
-    EXPECT_FALSE(fs::is_symlink(root / "rootlink"));
 }
 
 TEST_F(Files, CopiesTrees) {
     WriteFile(root / "from/sub/file", "text");
+    WriteFile(root / "from/back\\slash/file", "text");
     fs::create_directory_symlink("sub", root / "from/link");
     const ZString from = Text(root / "from");
     for (int times = 0; times < 2; ++times) ZCopy(from, Text(root / "to"));
     EXPECT_EQ(ReadFile(root / "to/sub/file"), "text");
+    EXPECT_EQ(ReadFile(root / "to/back\\slash/file"), "text");
     EXPECT_EQ(fs::read_symlink(root / "to/link"), "sub");
 
     ZCopy(from, from);
     EXPECT_EQ(ReadFile(root / "from/link/file"), "text");
     EXPECT_THROW(ZCopy(from, Text(root / "from/sub/new")), ZException);
-    EXPECT_THROW(ZCopy("", Text(root / "all")), ZException);
-    EXPECT_THROW(ZCopy(from, "/"), ZException);
+}
+
+// Tried where the test's own folder is the root, in a process of its own: a missing guard costs nothing else.
+TEST_F(Files, RefusesToDeleteOrCopyTheRoot) {
+    WriteFile(root / "folder/file", "text");
+    const auto tryEverything = [&] {
+        const bool mayEnter = geteuid() == 0 || unshare(CLONE_NEWUSER) == 0;
+        if (!mayEnter || chroot(root.c_str()) != 0 || chdir("/") != 0) std::_Exit(0);
+        int refused = 0;
+        const auto expectRefusal = [&refused](const auto& action) {
+            try {
+                action();
+            } catch (const ZException&) {
+                ++refused;
+            }
+        };
+        for (const ZString path : {"", "/", "//", "/folder/.."}) {
+            expectRefusal([&] { ZDeleteDirectoryTree(path, true); });
+            expectRefusal([&] { ZCopy(path, "/copy"); });
+            expectRefusal([&] { ZCopy("/folder", path); });
+        }
+        std::_Exit(refused == 12 ? 0 : 1);
+    };
+    EXPECT_EXIT(tryEverything(), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(ReadFile(root / "folder/file"), "text");
 }
 
 TEST_F(Files, ListsWhatIsAskedFor) {

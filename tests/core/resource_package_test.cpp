@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "thrown.h"
+#include "tests/core/thrown.h"
 
 namespace {
 
@@ -14,8 +14,10 @@ ZMemoryStream MakePack(const char* resources) {
     deflated.WriteText("packed");
     deflated.Finish();
 
-    const ZString index = ZString("<?xml version=\"1.0\" encoding=\"utf-8\"?><solution>") + resources + "</solution>";
-    const uint32_t header[] = {0, static_cast<uint32_t>(index.Length()), static_cast<uint32_t>(data.GetSize())};
+    const ZString index =
+        ZString("<?xml version=\"1.0\" encoding=\"utf-8\"?><solution>") + resources + "</solution>";
+    const uint32_t header[] = {0, static_cast<uint32_t>(index.Length()),
+                               static_cast<uint32_t>(data.GetSize())};
     ZMemoryStream pack;
     pack.Write(header, sizeof header);
     pack.WriteText(index);
@@ -43,7 +45,8 @@ void ExpectResources(ZResourcePackage& package) {
     EXPECT_EQ(Read(package, "text"), "packed");
     EXPECT_EQ(Read(package, "raw"), "0");
     EXPECT_FALSE(package.HasResource("zstyle"));
-    EXPECT_EQ(ThrownMessage([&] { package.FindResource("zstyle"); }), "Cannot find requested resource (zstyle).");
+    EXPECT_EQ(ThrownMessage([&] { package.FindResource("zstyle"); }),
+              "Cannot find requested resource (zstyle).");
 }
 
 }  // namespace
@@ -72,7 +75,7 @@ TEST(ResourcePackage, KeepsBytesForWhoeverHoldsTheirOwner) {
     auto package = std::make_unique<ZResourcePackage>();
     ZMemoryStream pack = MakePack(Resources);
     package->Load(pack);
-    ZResourcePackage::Entry& entry = package->FindResource("logo");
+    ZResourceEntry& entry = package->FindResource("logo");
     const uint8_t* bytes = entry.AttachMemoryStream().Data();
     const ZByteArrayRef owner = entry.GetOwner();
     package.reset();
@@ -85,9 +88,12 @@ TEST(ResourcePackage, RefusesDamagedPacks) {
         int cutOff;
         const char* message;
     } cases[] = {
-        {"<resources><resource offset=\"0\" size=\"1\"/></resources>", 0, "Could not find required attribute (id)."},
-        {"<resources><resource id=\"a\" size=\"1\"/></resources>", 0, "Could not find required attribute (offset)."},
-        {"<resources><resource id=\"a\" offset=\"0\"/></resources>", 0, "Could not find required attribute (size)."},
+        {"<resources><resource offset=\"0\" size=\"1\"/></resources>", 0,
+         "Could not find required attribute (id)."},
+        {"<resources><resource id=\"a\" size=\"1\"/></resources>", 0,
+         "Could not find required attribute (offset)."},
+        {"<resources><resource id=\"a\" offset=\"0\"/></resources>", 0,
+         "Could not find required attribute (size)."},
         {"<resources><resource id=\"a\" offset=\"9\" size=\"99\"/></resources>", 0,
          "Could not read required data from stream."},
         {"<resources><resource id=\"a\" offset=\"-1\" size=\"1\"/></resources>", 0,
@@ -99,7 +105,8 @@ TEST(ResourcePackage, RefusesDamagedPacks) {
     };
     for (const auto& test : cases) {
         const ZMemoryStream pack = MakePack(test.resources);
-        ZMemoryStream cut(pack.Data(), std::max(0, static_cast<int>(ZMemoryStream(pack).GetSize()) - test.cutOff));
+        ZMemoryStream cut(pack.Data(),
+                          std::max(0, static_cast<int>(ZMemoryStream(pack).GetSize()) - test.cutOff));
         ZResourcePackage package;
         EXPECT_EQ(ThrownMessage([&] { package.LoadFromMemory(cut); }), test.message) << test.resources;
         cut.Seek(0, ZSeekOrigin::Start);

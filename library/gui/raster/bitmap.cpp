@@ -7,6 +7,18 @@
 #include "gui/raster/color_model.h"
 #include "gui/raster/pixel_operations.h"
 
+namespace {
+
+// Far beyond any picture: the header of a damaged file must not take all memory.
+constexpr int64_t MaxPixels = 1 << 28;
+
+void CheckSize(int width, int height) {
+    if (int64_t{width} * height > MaxPixels)
+        throw ZException(ZTranslate("Could not create system bitmap with direct access."));
+}
+
+}  // namespace
+
 void ZBitmap::Free() {
     colors = {};
     indices = {};
@@ -18,6 +30,7 @@ void ZBitmap::SetSize(int newWidth, int newHeight) {
     if (newWidth == width && newHeight == height && !IsIndexed()) return;
     Free();
     if (newWidth <= 0 || newHeight <= 0) return;
+    CheckSize(newWidth, newHeight);
     colors.assign(static_cast<size_t>(newWidth) * newHeight, ZColor(0, 0, 0, 0));
     width = newWidth;
     height = newHeight;
@@ -28,6 +41,7 @@ void ZBitmap::SetSizeIndexed(int newWidth, int newHeight, const Palette& palette
     if (newWidth == width && newHeight == height && IsIndexed()) return;
     Free();
     if (newWidth <= 0 || newHeight <= 0) return;
+    CheckSize(newWidth, newHeight);
     colors.assign(palette.begin(), palette.end());
     indices.assign(static_cast<size_t>(newWidth) * newHeight, 0);
     width = newWidth;

@@ -10,6 +10,8 @@
 #include "gui/raster/color_op.h"
 
 class ZAlphaMask;
+class ZResourceEntry;
+class ZStream;
 
 // What pictures and masks share. Width and height are both positive, or both 0.
 class ZBaseBitmap : public ZObject {
@@ -54,6 +56,14 @@ public:
     void ScaledCopyFrom(const ZBitmap& source, int newWidth, int newHeight);
     // Scales the picture.
     void Resize(int newWidth, int newHeight);
+
+    // Replace the picture; palette and grey ones come out indexed. After a failure there may be a part of it.
+    void LoadPNG(ZStream& stream);
+    void LoadPNGFile(const ZString& fileName);
+    void LoadTGA(ZStream& stream);
+    void LoadFromResource(ZResourceEntry& resource);
+    void SavePNG(ZStream& stream) const;
+    void SavePNGFile(const ZString& fileName) const;
 
     bool IsIndexed() const { return !indices.empty(); }
     ZColor* Row(int y) { return colors.data() + static_cast<size_t>(y) * width; }

@@ -26,6 +26,8 @@ public:
                      ZColorOp op) override;
     void StretchBltV(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect, uint8_t opacity,
                      ZColorOp op) override;
+    void AlignedTextOut(ZFont& font, const ZRect& rect, const ZString& text, int layout, ZColor color,
+                        ZColorOp op) override;
 
     void MoveTo(Point point) override { bitmap->MoveTo(point); }
     void LineTo(Point point, ZColor color, ZColorOp op) override;

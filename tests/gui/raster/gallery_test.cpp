@@ -2,16 +2,16 @@
 //
 //     GALLERY=/some/folder raster_tests --gtest_filter='Gallery.*'
 
-#include <png.h>
-
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <numbers>
 
+#include "core/content.h"
 #include "gui/raster/alpha_mask.h"
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer_to_bitmap.h"
+#include "gui/raster/font.h"
 #include "tests/gui/raster/coverage.h"
 
 namespace {
@@ -34,14 +34,7 @@ protected:
         if (!folder) return;
         std::filesystem::create_directories(folder);
         const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
-        png_image image{};
-        image.version = PNG_IMAGE_VERSION;
-        image.width = sheet.Width();
-        image.height = sheet.Height();
-        image.format = PNG_FORMAT_BGRA;
-        EXPECT_TRUE(png_image_write_to_file(&image, (std::string(folder) + "/" + name + ".png").c_str(), 0,
-                                            sheet.Row(0), 0, nullptr))
-            << image.message;
+        sheet.SavePNGFile(ZString::FromUTF8(std::string(folder) + "/" + name + ".png"));
     }
 
     // Shows a small picture with visible pixels.
@@ -192,6 +185,73 @@ TEST_F(Gallery, Polygons) {
     drawer.FillPolygon(area, ZColor(80, 170, 255, 120), Alphablend);
     drawer.FillPolygon({{300, 290}, {360, 290}, {390, 400}, {470, 400}, {500, 290}, {560, 290}, {430, 480}},
                        accent, Alphablend);
+}
+
+TEST_F(Gallery, Fonts) {
+    int y = 10;
+    const auto write = [&](ZFont& font, const ZString& text) {
+        drawer.AlignedTextOut(font, {10, y, 789, y + 99}, text, ZTextLayoutBits::SingleLine, ink, Alphablend);
+        y += font.GetLineHeight();
+    };
+    ZFont font;
+    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    for (const int size : {8, 9, 10, 11, 12, 13, 14, 16, 20, 28}) {
+        font.SetSize(size, 0);
+        write(font,
+              ZString::FromInteger(size) +
+                  u" The quick brown fox jumps over the lazy dog. 0.5 dB, 440 Hz, Grüße, Ωmega, žluťoučký");
+    }
+    const struct {
+        const char* name;
+        bool bold, italic;
+    } styles[] = {{"bold", true, false}, {"italic", false, true}, {"bold italic", true, true}};
+    for (const auto& style : styles) {
+        for (const char* file : {"DejaVuSans.ttf", "DejaVuSans-Bold.ttf"}) {
+            font.OpenDescriptor({.path = ZString("/usr/share/fonts/truetype/dejavu/") + file});
+            font.SetStyle(style.bold, style.italic);
+            font.SetSize(14, 0);
+            write(font, ZString("Threshold, Attack, Release: ") + style.name + " from " + file);
+        }
+    }
+    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    font.SetSize(16, 12);
+    write(font, "Narrower than high");
+    drawer.FillRectangle({0, y, 799, 599}, cool, Alphablend);
+    drawer.reliefAlpha = 200;
+    font.SetSize(40, 0);
+    write(font, "With a relief");
+}
+
+TEST_F(Gallery, Text) {
+    using namespace ZTextLayoutBits;
+    ZFont font;
+    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    font.SetSize(12, 0);
+    const ZString text =
+        "Moves the sound between the first two channels with a drawn shape.\nThe depth goes from none to "
+        "all, and "
+        "the rate follows the host's tempo when it is asked to.";
+    const int layouts[] = {0,
+                           Centre,
+                           Right,
+                           Justified,
+                           VerticalCentre,
+                           Centre | VerticalCentre,
+                           Right | Bottom,
+                           Justified | Bottom,
+                           SingleLine,
+                           Centre | SingleLine,
+                           Right | SingleLine | Bottom,
+                           SingleLine | VerticalCentre};
+    for (int i = 0; const int layout : layouts) {
+        const int left = 5 + i % 4 * 200, top = 5 + i / 4 * 200;
+        const ZRect rect{left, top, left + 189, top + 189};
+        drawer.Rectangle({rect.left - 1, rect.top - 1, rect.right + 1, rect.bottom + 1}, accent, Alphablend);
+        drawer.SetClipRect(rect);
+        drawer.AlignedTextOut(font, rect, text, layout, ink, Alphablend);
+        sheet.ResetClipRect();
+        ++i;
+    }
 }
 
 }  // namespace

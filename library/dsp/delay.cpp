@@ -1,0 +1,120 @@
+#include "dsp/delay.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+// The loop over the taps is worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+constexpr int tapCount = ZAudioFilters::Delay::SincTapCount;
+constexpr int centre = tapCount / 2;
+
+// A low-pass at 83% of the band, cut off by a Kaiser window.
+double GetSincKernel(double x) {
+    constexpr double cutoff = 0.8314723729548406;
+    constexpr double beta = 10.1;
+    constexpr double halfWidth = 19.25;
+    static const double peak = std::cyl_bessel_i(0.0, beta);
+    const double angle = std::numbers::pi * cutoff * x;
+    const double sinc = angle == 0 ? 1 : std::sin(angle) / angle;
+    const double place = x / halfWidth;
+    return cutoff * sinc * std::cyl_bessel_i(0.0, beta * std::sqrt(1 - place * place)) / peak;
+}
+
+// A row of weights for each of 128 places between two samples, and one for the next sample itself.
+struct ZSincKernelTable {
+    static constexpr int rowCount = 128;
+    // Even, so that all rows are aligned.
+    using Row = std::array<double, tapCount + 1>;
+
+    ZSincKernelTable() {
+        std::array<double, (centre + 1) * rowCount + 1> half;
+        for (int i = 0; i < static_cast<int>(half.size()); ++i)
+            half[i] = GetSincKernel(static_cast<double>(i) / rowCount);
+        for (int row = 0; row <= rowCount; ++row)
+            for (int tap = 0; tap < tapCount; ++tap)
+                rows[row][tap] = half[std::abs((tap - centre) * rowCount - row)];
+    }
+
+    std::array<Row, rowCount + 1> rows{};
+};
+
+// Made when the module is loaded, so that the audio thread never waits for it.
+const ZSincKernelTable sincKernel;
+
+}  // namespace
+
+float ZSincInterpolate(const float* samples, double fraction) {
+    using Table = ZSincKernelTable;
+    const double position = fraction * Table::rowCount;
+    const int index = std::clamp(static_cast<int>(position), 0, Table::rowCount - 1);
+    const double weight = position - index;
+    const Table::Row& here = sincKernel.rows[index];
+    const Table::Row& next = sincKernel.rows[index + 1];
+
+    // Several sums, since a single one would have to wait for itself.
+    constexpr int lanes = 4;
+    double sums[lanes] = {};
+    int tap = 0;
+    for (; tap + lanes <= tapCount; tap += lanes)
+        for (int lane = 0; lane < lanes; ++lane) {
+            const int i = tap + lane;
+            sums[lane] += (here[i] + weight * (next[i] - here[i])) * samples[i];
+        }
+    for (; tap < tapCount; ++tap) sums[0] += (here[tap] + weight * (next[tap] - here[tap])) * samples[tap];
+    return static_cast<float>(sums[0] + sums[1] + (sums[2] + sums[3]));
+}
+
+void ZStretchSamples(float* samples, int oldCount, int newCount) {
+    if (oldCount < 1 || newCount <= 1 || oldCount == newCount) return;
+    const double step = static_cast<double>(oldCount - 1) / (newCount - 1);
+    const auto stretch = [=](int i) {
+        const double position = i * step;
+        const int index = static_cast<int>(position);
+        const float fraction = static_cast<float>(position - index);
+        samples[i] = samples[index] * (1 - fraction) + samples[std::min(index + 1, oldCount - 1)] * fraction;
+    };
+    const float last = samples[oldCount - 1];
+    // Each way round, a sample is read before another one takes its place.
+    if (newCount > oldCount)
+        for (int i = newCount - 2; i > 0; --i) stretch(i);
+    else
+        for (int i = 1; i < newCount - 1; ++i) stretch(i);
+    samples[newCount - 1] = last;
+}
+
+namespace ZAudioFilters {
+
+void Delay::SetLength(int length) {
+    length = std::max(length, 1);
+    const int oldLength = Count();
+    if (length == oldLength) return;
+    Linearize();
+    if (length > oldLength) samples.resize(length);
+    ZStretchSamples(samples.data(), oldLength, length);
+    samples.resize(length);
+}
+
+void Delay::PeekOldest(float* out, int count) const {
+    const int untilEnd = std::min(count, Count() - start);
+    std::copy_n(samples.begin() + start, untilEnd, out);
+    std::copy_n(samples.begin(), count - untilEnd, out + untilEnd);
+}
+
+float Delay::ReadSinc(int position, double fraction) const {
+    const int first = Wrap(position) - centre;
+    if (first >= 0 && first + SincTapCount <= Count()) return ZSincInterpolate(&samples[first], fraction);
+
+    float taps[SincTapCount];
+    int i = first < 0 ? first + Count() : first;
+    for (float& tap : taps) {
+        tap = samples[i];
+        i = i + 1 < Count() ? i + 1 : 0;
+    }
+    return ZSincInterpolate(taps, fraction);
+}
+
+}  // namespace ZAudioFilters

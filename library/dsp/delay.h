@@ -1,0 +1,110 @@
+#pragma once
+
+#include "dsp/sample_queue.h"
+
+// Delay lines: rings of samples whose length is the delay, for one channel each.
+namespace ZAudioFilters {
+
+//     delay.Reserve(longest);  // where the effect is prepared, so that SetLength does not allocate
+//     delay.SetLength(length);
+//     out[i] = delay.Tick(in[i]);
+//
+// Positions count from the start of the ring. `start` is where the oldest sample lies, which the next one
+// replaces.
+class Delay : public ZArrayQueue<float> {
+public:
+    static constexpr int SincTapCount = 37;
+
+    // At least 1. What is in the line is stretched to the new length, as if a tape changed its speed.
+    void SetLength(int length);
+    void Clear() { std::fill(samples.begin(), samples.end(), 0.0f); }
+
+    // Takes a sample and gives the one that went in `Count()` samples ago.
+    float Tick(float sample) {
+        const float oldest = samples[start];
+        Write(sample);
+        return oldest;
+    }
+    void Write(float sample) {
+        samples[start] = sample;
+        start = start + 1 < Count() ? start + 1 : 0;
+    }
+    // The samples that the next calls of Tick will give, at most Count().
+    void PeekOldest(float* out, int count) const;
+
+    // Between the sample at a position, which may lie any number of rounds further, and the next one;
+    // fraction 0 … 1. The cubic read wants a line of 4 samples, the sinc read one of SincTapCount.
+    float ReadCubic(int position, double fraction) const {
+        const int i = Wrap(position);
+        const int last = Count() - 1;
+        const int next = i < last ? i + 1 : 0;
+        const float before = samples[i > 0 ? i - 1 : last];
+        const float y0 = samples[i];
+        const float y1 = samples[next];
+        const float y2 = samples[next < last ? next + 1 : 0];
+        const float c1 = (y1 - before) * 0.5f;
+        const float c2 = 2 * y1 + before - (5 * y0 + y2) * 0.5f;
+        const float c3 = (y2 + 3 * (y0 - y1) - before) * 0.5f;
+        const float f = static_cast<float>(fraction);
+        return y0 + f * (c1 + f * (c2 + f * c3));
+    }
+    float ReadSinc(int position, double fraction) const;
+
+private:
+    int Wrap(int position) const {
+        // Mostly it lies in the first or second round, and a division takes longer than all the rest.
+        const int count = Count();
+        if (position >= count) position -= count;
+        return position < count ? position : position % count;
+    }
+};
+
+// A delay whose length swings while it plays: the read point is moved back by up to 2 · reach samples.
+class Vibrato : public Delay {
+public:
+    // How many samples the two reads want around their point. The delay grows by half of it.
+    static constexpr int CubicWidth = 5;
+    static constexpr int SincWidth = 39;
+
+    void SetReach(int newReach, int newKernelWidth) {
+        reach = newReach;
+        kernelWidth = newKernelWidth;
+        SetLength(GetLength(reach, kernelWidth));
+    }
+    // For Reserve.
+    static int GetLength(int reach, int kernelWidth) { return 2 * reach + kernelWidth; }
+
+    // The offset is −2 · reach … 0, and the delay SincWidth / 2 + 1 − offset or CubicWidth / 2 + 1 − offset
+    // samples. To be read before the present sample is written.
+    float ReadModulatedCubic(double offset) const {
+        const auto [position, fraction] = Locate(offset);
+        return ReadCubic(position, fraction);
+    }
+    float ReadModulatedSinc(double offset) const {
+        const auto [position, fraction] = Locate(offset);
+        return ReadSinc(position, fraction);
+    }
+
+private:
+    struct Place {
+        int position;
+        double fraction;
+    };
+    Place Locate(double offset) const {
+        const double distance = kernelWidth / 2 + 2 * reach + offset;
+        const int whole = static_cast<int>(distance);
+        return {whole + start, distance - whole};
+    }
+
+    int reach = 0;
+    int kernelWidth = CubicWidth;
+};
+
+}  // namespace ZAudioFilters
+
+// The value between the samples 18 and 19 out of 37, for a fraction 0 … 1. The windowed sinc also removes
+// what lies close to half the sample rate.
+float ZSincInterpolate(const float* samples, double fraction);
+
+// Spreads the first `oldCount` samples evenly over `newCount`, in place; both ends stay.
+void ZStretchSamples(float* samples, int oldCount, int newCount);

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <xcb/render.h>
+#include <xcb/xcb.h>
+
+#include <array>
+#include <cstdlib>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/list.h"
+#include "core/rect.h"
+
+// Names that the display server and other programs know. The order is that of the texts in connection.cpp.
+enum class ZAtom {
+    UTF8String,
+    PlainTextUTF8,
+    URIList,
+    Clipboard,
+    ClipboardManager,
+    SaveTargets,
+    Targets,
+    Multiple,
+    AtomPair,
+    Incr,
+    Transfer,
+    WMProtocols,
+    WMDeleteWindow,
+    WMState,
+    WMChangeState,
+    WMName,
+    MotifWMHints,
+    ActiveWindow,
+    CurrentDesktop,
+    WorkArea,
+    WindowType,
+    WindowTypeDialog,
+    EmbedInfo,
+    DropAware,
+    DropEnter,
+    DropPosition,
+    DropStatus,
+    DropLeave,
+    Drop,
+    DropFinished,
+    DropSelection,
+    DropTypeList,
+    DropActionCopy,
+    Count
+};
+
+// The module's own line to the display server, with what every window there needs to know. It is used by the GUI
+// thread alone. Whatever the server refuses is left undone: hosts destroy windows at any moment.
+class ZConnection {
+public:
+    // Throws without a display.
+    ZConnection();
+    ~ZConnection() { xcb_disconnect(connection); }
+    ZConnection(const ZConnection&) = delete;
+    ZConnection& operator=(const ZConnection&) = delete;
+
+    operator xcb_connection_t*() const { return connection; }
+    xcb_atom_t operator[](ZAtom atom) const { return atoms[static_cast<size_t>(atom)]; }
+    xcb_atom_t GetAtom(std::string_view name) const;
+
+    xcb_window_t GetRoot() const { return screen->root; }
+    xcb_visualid_t GetVisual() const { return visual; }
+    xcb_colormap_t GetColormap() const { return colormap; }
+
+    // Waits for the answer to a request, which is null when there is none:
+    //     auto geometry = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
+    template <typename Reply, typename Cookie>
+    auto Ask(Reply* (*wait)(xcb_connection_t*, Cookie, xcb_generic_error_t**), Cookie cookie) const {
+        return std::unique_ptr<Reply, Free>(wait(connection, cookie, nullptr));
+    }
+
+    struct Property {
+        xcb_atom_t type = XCB_NONE;
+        std::vector<uint8_t> data;
+        // The values of a property made of 32-bit words.
+        std::vector<uint32_t> Words() const;
+    };
+    Property GetProperty(xcb_window_t window, xcb_atom_t name, bool remove = false) const;
+    void SetProperty(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, const std::vector<uint32_t>& words) const;
+    void SetText(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, std::string_view text) const;
+    static constexpr uint32_t ToManager =
+        XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+    void SendMessage(xcb_window_t target, uint32_t mask, xcb_window_t window, ZAtom type,
+                     const std::array<uint32_t, 5>& data) const;
+
+    // The window that the window manager knows, or the outermost one when there is no manager.
+    xcb_window_t GetTopLevel(xcb_window_t window) const;
+    bool IsViewable(xcb_window_t window) const;
+    xcb_window_t GetFocus() const;
+    // The monitor nearest to the point, or the primary one, without the panels of the desktop.
+    ZRect GetWorkArea(const ZVector2DT<int>* point) const;
+
+private:
+    struct Free {
+        void operator()(void* reply) const { free(reply); }
+    };
+    void InternAtoms();
+    void ChooseVisual();
+    ZList<ZRect> GetMonitors() const;
+
+    xcb_connection_t* connection;
+    xcb_screen_t* screen = nullptr;
+    xcb_visualid_t visual = XCB_NONE;
+    xcb_colormap_t colormap = XCB_NONE;
+    std::array<xcb_atom_t, static_cast<size_t>(ZAtom::Count)> atoms{};
+};

@@ -1,0 +1,258 @@
+#include "gui/display/display.h"
+
+#include <poll.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstring>
+
+#include "gui/display/key.h"
+
+namespace {
+
+struct FreeEvent {
+    void operator()(xcb_generic_event_t* event) const { free(event); }
+};
+
+template <typename Event>
+const Event& As(const xcb_generic_event_t& event) {
+    return reinterpret_cast<const Event&>(event);
+}
+
+// Was sent by a program.
+constexpr uint8_t sentBit = 0x80;
+
+}  // namespace
+
+ZDisplay::ZDisplay(ZMessageReceiver& messageReceiver) : receiver(messageReceiver) {}
+
+bool ZDisplay::Take(ZMessage& message) {
+    ReadEvents();
+    if (queue.Take(message) || TakePaint(message)) return true;
+    while (queue.TakeTimer(message)) {
+        if (message.window) return true;
+        // The only timer without a window.
+        focus.OnDoubtEnd();
+    }
+    return false;
+}
+
+bool ZDisplay::TakePaint(ZMessage& message) {
+    const auto window = std::ranges::find_if(windows, &ZSystemWindow::NeedsPaint);
+    if (window == windows.end()) return false;
+    message = {*window, ZMessage::Paint};
+    return true;
+}
+
+void ZDisplay::Wait(int timeout) {
+    // What arrived together with the answer to a request waits inside the library, where no poll sees it.
+    if (ReadEvents()) return;
+    const int untilTimer = queue.GetTimeout();
+    if (timeout < 0 || (0 <= untilTimer && untilTimer < timeout)) timeout = untilTimer;
+    pollfd sources[] = {{queue.GetDescriptor(), POLLIN, 0}, {xcb_get_file_descriptor(connection), POLLIN, 0}};
+    // A broken connection would be ready for ever.
+    poll(sources, xcb_connection_has_error(connection) ? 1 : 2, timeout);
+    queue.ClearWake();
+}
+
+bool ZDisplay::WaitUntil(const std::function<bool()>& condition, int timeout) {
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::milliseconds(timeout);
+    while (true) {
+        const bool mayGoOn = receiver.ServeWhileWaiting();
+        ReadEvents();
+        if (condition()) return true;
+        if (!mayGoOn) return false;
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
+        if (left <= 0) return false;
+        Wait(static_cast<int>(left));
+    }
+}
+
+bool ZDisplay::ReadEvents() {
+    bool hasRead = false;
+    while (true) {
+        xcb_flush(connection);
+        const std::unique_ptr<xcb_generic_event_t, FreeEvent> event(xcb_poll_for_event(connection));
+        if (!event) return hasRead;
+        HandleEvent(*event);
+        hasRead = true;
+    }
+}
+
+void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
+    if (selections.HandleEvent(event) || keyboard.HandleEvent(event)) return;
+    const uint32_t sequence = event.full_sequence;
+    switch (event.response_type & ~sentBit) {
+        case XCB_KEY_PRESS:
+        case XCB_KEY_RELEASE:
+            return OnKey(As<xcb_key_press_event_t>(event), (event.response_type & ~sentBit) == XCB_KEY_PRESS);
+        case XCB_BUTTON_PRESS:
+            return pointer.OnButton(As<xcb_button_press_event_t>(event), true);
+        case XCB_BUTTON_RELEASE:
+            return pointer.OnButton(As<xcb_button_press_event_t>(event), false);
+        case XCB_MOTION_NOTIFY:
+            return pointer.OnMove(As<xcb_motion_notify_event_t>(event), sequence);
+        case XCB_LEAVE_NOTIFY:
+            return pointer.OnLeave(As<xcb_leave_notify_event_t>(event));
+        case XCB_FOCUS_IN:
+        case XCB_FOCUS_OUT: {
+            const auto& change = As<xcb_focus_in_event_t>(event);
+            const bool gained = (event.response_type & ~sentBit) == XCB_FOCUS_IN;
+            if (ZSystemWindow* const window = FindWindow(change.event))
+                focus.OnServerChange(*window, change, gained, sequence);
+            return;
+        }
+        case XCB_EXPOSE: {
+            const auto& part = As<xcb_expose_event_t>(event);
+            ZSystemWindow* const window = FindWindow(part.window);
+            if (!window) return;
+            window->Invalidate({part.x, part.y, part.x + part.width - 1, part.y + part.height - 1});
+            if (part.count == 0) focus.OnVisible(*window);
+            return;
+        }
+        case XCB_CONFIGURE_NOTIFY: {
+            const auto& change = As<xcb_configure_notify_event_t>(event);
+            if (ZSystemWindow* const window = FindWindow(change.window))
+                window->OnResized({change.width, change.height}, sequence);
+            return;
+        }
+        case XCB_DESTROY_NOTIFY:
+            if (ZSystemWindow* const window = FindWindow(As<xcb_destroy_notify_event_t>(event).window))
+                window->OnDestroyed();
+            return;
+        case XCB_CLIENT_MESSAGE:
+            return OnClientMessage(As<xcb_client_message_event_t>(event));
+        default:
+            // Also the errors of requests that came too late for their window.
+            return;
+    }
+}
+
+void ZDisplay::OnKey(const xcb_key_press_event_t& event, bool pressed) {
+    // Whichever of our windows the server thinks of, the key is for the one that has the focus.
+    ZSystemWindow* const window = focus.Get() ? focus.Get() : FindWindow(event.event);
+    if (!window) return;
+    const ZMessage::Key key = keyboard.Translate(event.detail, event.state, pressed);
+    ZMessage::KeyOrigin origin{ZPointer::GetModifiers(event.state), (event.response_type & sentBit) != 0};
+    static constexpr std::pair<uint8_t, uint8_t> modifierKeys[] = {
+        {ZKey::Shift, ZModifier::Shift}, {ZKey::Control, ZModifier::Control}, {ZKey::Alt, ZModifier::Alt}};
+    for (const auto& [code, modifier] : modifierKeys)
+        if (key.code == code) origin.modifiers = pressed ? origin.modifiers | modifier : origin.modifiers & ~modifier;
+    queue.Post({window, pressed ? ZMessage::KeyDown : ZMessage::KeyUp, ZMessage::Pack(key), ZMessage::Pack(origin)});
+}
+
+void ZDisplay::OnClientMessage(const xcb_client_message_event_t& event) {
+    if (dropTarget.HandleMessage(event)) return;
+    ZSystemWindow* const window = FindWindow(event.window);
+    const bool isClose = event.type == connection[ZAtom::WMProtocols] &&
+                         event.data.data32[0] == connection[ZAtom::WMDeleteWindow];
+    if (window && isClose) queue.Post({window, ZMessage::CloseRequested});
+}
+
+void ZDisplay::BringToFront(ZSystemWindow& window) {
+    const xcb_window_t client = window.GetHost() ? connection.GetTopLevel(window.GetHost()) : window.GetId();
+    const auto active = connection.GetProperty(connection.GetRoot(), connection[ZAtom::ActiveWindow]).Words();
+    if (!window.GetHost()) window.Raise();
+    constexpr uint32_t isProgram = 1;
+    if (!active.empty() && active[0] != client && window.IsManaged())
+        connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, client, ZAtom::ActiveWindow,
+                               {isProgram, XCB_CURRENT_TIME, active[0]});
+}
+
+void ZDisplay::ReturnKey(const ZSystemWindow& window, const ZMessage& message) {
+    const ZSystemWindow* embedded = &window;
+    while (embedded && !embedded->GetHost()) embedded = embedded->GetOwner();
+    if (!embedded) return;
+
+    const auto key = message.First<ZMessage::Key>();
+    xcb_key_press_event_t event{};
+    event.response_type = message.number == ZMessage::KeyDown ? XCB_KEY_PRESS : XCB_KEY_RELEASE;
+    event.detail = key.keycode;
+    event.state = key.state;
+    event.root = connection.GetRoot();
+    event.event = connection.GetTopLevel(embedded->GetHost());
+    event.same_screen = true;
+    const uint32_t mask =
+        message.number == ZMessage::KeyDown ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
+    xcb_send_event(connection, true, event.event, mask, reinterpret_cast<const char*>(&event));
+}
+
+ZSystemWindow* ZDisplay::FindWindow(xcb_window_t id) const {
+    const auto window = std::ranges::find(windows, id, &ZSystemWindow::GetId);
+    return id && window != windows.end() ? *window : nullptr;
+}
+
+void ZDisplay::RemoveWindow(ZSystemWindow& window) {
+    std::erase(windows, &window);
+    queue.Forget(&window);
+    for (ZSystemWindow* other : windows)
+        if (other->GetOwner() == &window) other->SetOwner(window.GetOwner());
+}
+
+void ZDisplay::OnHidden(ZSystemWindow& window) {
+    pointer.OnHidden(window);
+    focus.OnHidden(window);
+}
+
+ZString ZDisplay::GetTitleUnderPointer() const {
+    const auto reply =
+        connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.GetRoot()));
+    xcb_window_t window = reply ? reply->child : XCB_NONE;
+    // Window managers put the program's window inside one of their own.
+    while (window) {
+        for (const xcb_atom_t name : {connection[ZAtom::WMName], xcb_atom_t{XCB_ATOM_WM_NAME}}) {
+            const auto title = connection.GetProperty(window, name).data;
+            if (!title.empty())
+                return ZString::FromUTF8({reinterpret_cast<const char*>(title.data()), title.size()});
+        }
+        const auto inner = connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, window));
+        window = inner ? inner->child : XCB_NONE;
+    }
+    return {};
+}
+
+xcb_gcontext_t ZDisplay::GetGraphicsContext() {
+    if (!graphicsContext) {
+        // For windows like ours, whose depth need not be the root's.
+        const xcb_pixmap_t sample = xcb_generate_id(connection);
+        xcb_create_pixmap(connection, 24, sample, connection.GetRoot(), 1, 1);
+        graphicsContext = xcb_generate_id(connection);
+        xcb_create_gc(connection, graphicsContext, sample, 0, nullptr);
+        xcb_free_pixmap(connection, sample);
+    }
+    return graphicsContext;
+}
+
+xcb_cursor_t ZDisplay::CreateCursor(const ZBitmap& picture, ZVector2DT<int> hotSpot) {
+    const auto formats =
+        connection.Ask(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
+    if (!formats || picture.IsEmpty()) return XCB_NONE;
+    xcb_render_pictformat_t format = XCB_NONE;
+    for (auto item = xcb_render_query_pict_formats_formats_iterator(formats.get()); item.rem;
+         xcb_render_pictforminfo_next(&item)) {
+        const auto& direct = item.data->direct;
+        if (item.data->depth == 32 && direct.alpha_mask == 0xFF && direct.alpha_shift == 24 &&
+            direct.red_shift == 16 && direct.green_shift == 8 && direct.blue_shift == 0)
+            format = item.data->id;
+    }
+    if (!format) return XCB_NONE;
+
+    const auto width = static_cast<uint16_t>(picture.Width());
+    const auto height = static_cast<uint16_t>(picture.Height());
+    const xcb_pixmap_t pixels = xcb_generate_id(connection);
+    xcb_create_pixmap(connection, 32, pixels, connection.GetRoot(), width, height);
+    const xcb_gcontext_t context = xcb_generate_id(connection);
+    xcb_create_gc(connection, context, pixels, 0, nullptr);
+    xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixels, context, width, height, 0, 0, 0, 32,
+                  uint32_t{width} * height * sizeof(ZColor), reinterpret_cast<const uint8_t*>(picture.Row(0)));
+    const xcb_render_picture_t source = xcb_generate_id(connection);
+    xcb_render_create_picture(connection, source, pixels, format, 0, nullptr);
+    const xcb_cursor_t cursor = xcb_generate_id(connection);
+    xcb_render_create_cursor(connection, cursor, source, static_cast<uint16_t>(hotSpot.x),
+                             static_cast<uint16_t>(hotSpot.y));
+    xcb_render_free_picture(connection, source);
+    xcb_free_gc(connection, context);
+    xcb_free_pixmap(connection, pixels);
+    return cursor;
+}

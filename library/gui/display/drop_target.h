@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/string_list.h"
+#include "gui/display/connection.h"
+
+class ZDisplay;
+
+// Receives files that are dragged from other programs.
+class ZDropTarget {
+public:
+    explicit ZDropTarget(ZDisplay& ownDisplay) : display(ownDisplay) {}
+
+    bool HandleMessage(const xcb_client_message_event_t& message);
+    // The paths of what was dropped, after a FilesDropped message. Then the other program must be told by Finish.
+    ZStringList ReadFiles();
+    void Finish(bool isTaken);
+
+private:
+    void OnEnter(const xcb_client_message_event_t& message);
+    void Reply(ZAtom type, xcb_window_t window, uint32_t isAccepted) const;
+
+    ZDisplay& display;
+    xcb_window_t source = XCB_NONE;
+    xcb_window_t target = XCB_NONE;
+    xcb_timestamp_t time = XCB_CURRENT_TIME;
+    bool hasFiles = false;
+};

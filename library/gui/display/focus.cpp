@@ -1,0 +1,89 @@
+#include "gui/display/focus.h"
+
+#include <utility>
+
+#include "gui/display/display.h"
+
+void ZFocus::Set(ZSystemWindow* window) {
+    if (window == current) return;
+    if (window && !current) {
+        const xcb_window_t focused = display.connection.GetFocus();
+        if (!display.FindWindow(focused)) stranger = focused;
+    }
+    Tell(window);
+    if (!current || current != window) return;
+    wantedSince = std::chrono::steady_clock::now();
+    repetitions = 0;
+    AskServer();
+}
+
+void ZFocus::Tell(ZSystemWindow* window) {
+    ZSystemWindow* const previous = std::exchange(current, window);
+    if (previous) display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
+    // Whoever lost it may have passed it on.
+    if (window && current == window)
+        display.receiver.Receive({window, ZMessage::FocusGained, reinterpret_cast<intptr_t>(previous)});
+}
+
+void ZFocus::AskServer() {
+    if (!current->IsVisible()) return;
+    request = xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, current->GetId(), XCB_CURRENT_TIME)
+                  .sequence;
+}
+
+void ZFocus::SetDoubt(bool on) {
+    constexpr int duration = 100;
+    if (std::exchange(isInDoubt, on) != on)
+        display.queue.SetTimer(nullptr, reinterpret_cast<intptr_t>(this), on ? duration : 0);
+}
+
+void ZFocus::OnDoubtEnd() {
+    SetDoubt(false);
+    if (current && !display.FindWindow(display.connection.GetFocus())) Tell(nullptr);
+}
+
+void ZFocus::OnPress(ZSystemWindow& window) {
+    if (&window != current) return;
+    wantedSince = std::chrono::steady_clock::now();
+    repetitions = 0;
+    if (isInDoubt) AskServer();
+}
+
+void ZFocus::OnVisible(ZSystemWindow& window) {
+    if (&window == current && display.connection.GetFocus() != window.GetId()) AskServer();
+}
+
+void ZFocus::OnHidden(ZSystemWindow& window) {
+    if (&window != current) return;
+    ZSystemWindow* const owner = window.GetOwner();
+    if (owner && owner->IsVisible()) return Set(owner);
+    const xcb_window_t host = window.GetHost();
+    Tell(nullptr);
+    if (host && !current) ReturnToHost(host);
+}
+
+void ZFocus::ReturnToHost(xcb_window_t host) {
+    const ZConnection& connection = display.connection;
+    const bool isRoot = stranger <= XCB_INPUT_FOCUS_POINTER_ROOT || stranger == connection.GetRoot();
+    const xcb_window_t target = !isRoot && connection.IsViewable(stranger) ? stranger : connection.GetTopLevel(host);
+    xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, target, XCB_CURRENT_TIME);
+}
+
+void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
+                            uint32_t sequence) {
+    const bool isGrab = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
+    const bool isOwn = event.detail == XCB_NOTIFY_DETAIL_INFERIOR || event.detail >= XCB_NOTIFY_DETAIL_POINTER;
+    const bool isLate = static_cast<int32_t>(sequence - request) < 0;
+    if (isGrab || isOwn || isLate) return;
+
+    if (gained) {
+        if (&window != current) Tell(&window);
+        return;
+    }
+    if (&window != current || display.FindWindow(display.connection.GetFocus())) return;
+    SetDoubt(true);
+    constexpr std::chrono::milliseconds longestDelay(250);
+    constexpr int mostRepetitions = 3;
+    const bool isFresh = std::chrono::steady_clock::now() - wantedSince < longestDelay;
+    if (isFresh && repetitions++ < mostRepetitions) AskServer();
+}

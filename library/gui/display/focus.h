@@ -1,0 +1,45 @@
+#pragma once
+
+#include <chrono>
+
+#include "gui/display/connection.h"
+
+class ZDisplay;
+class ZSystemWindow;
+
+// Which of our windows has the keyboard. Menus and dialogs end when they lose it, and the server reports losses that
+// are none: grabs, a window manager that gives the focus to the host's window whenever the user clicks into ours, a
+// host that is late by a moment. So the truth is kept here, windows are told at once, the server is made to follow, and
+// a loss counts only when it lasts.
+class ZFocus {
+public:
+    explicit ZFocus(ZDisplay& ownDisplay) : display(ownDisplay) {}
+
+    ZSystemWindow* Get() const { return current; }
+    // With none nobody of ours has it; the server keeps whom it has.
+    void Set(ZSystemWindow* window);
+
+    // A window can take the server's focus only when it is to be seen.
+    void OnVisible(ZSystemWindow& window);
+    // The owner gets the focus, or whoever of the host's had it before.
+    void OnHidden(ZSystemWindow& window);
+    // The user wants to go on here.
+    void OnPress(ZSystemWindow& window);
+    // The time is over in which a loss may turn out to be none.
+    void OnDoubtEnd();
+    void OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained, uint32_t sequence);
+
+private:
+    void Tell(ZSystemWindow* window);
+    void AskServer();
+    void SetDoubt(bool on);
+    void ReturnToHost(xcb_window_t host);
+
+    ZDisplay& display;
+    ZSystemWindow* current = nullptr;
+    xcb_window_t stranger = XCB_NONE;  // who had the focus before us
+    uint32_t request = 0;              // the latest of ours
+    std::chrono::steady_clock::time_point wantedSince;
+    int repetitions = 0;
+    bool isInDoubt = false;
+};

@@ -1,0 +1,268 @@
+#include "gui/display/system_window.h"
+
+#include <xcb/shape.h>
+
+#include <algorithm>
+
+#include "gui/display/display.h"
+
+namespace {
+
+constexpr uint32_t eventMask = XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY |
+                               XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
+                               XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW |
+                               XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
+                               XCB_EVENT_MASK_FOCUS_CHANGE;
+
+constexpr int largestSide = 32767;
+
+uint32_t Side(int length) {
+    return static_cast<uint32_t>(std::clamp(length, 1, largestSide));
+}
+
+}  // namespace
+
+ZSystemWindow::ZSystemWindow(ZDisplay& ownDisplay, Kind windowKind, const ZString& windowTitle, Point position,
+                             Point windowSize)
+    : display(ownDisplay), kind(windowKind), title(windowTitle), lastPosition(position), size(windowSize) {
+    display.AddWindow(*this);
+    Create();
+}
+
+ZSystemWindow::~ZSystemWindow() {
+    Hide();
+    Destroy();
+    display.RemoveWindow(*this);
+}
+
+void ZSystemWindow::Create() {
+    const ZConnection& connection = display.connection;
+    id = xcb_generate_id(connection);
+    const uint32_t values[] = {0, kind == Free, eventMask, connection.GetColormap()};
+    const auto cookie = xcb_create_window(
+        connection, 24, id, connection.GetRoot(), static_cast<int16_t>(lastPosition.x),
+        static_cast<int16_t>(lastPosition.y), static_cast<uint16_t>(Side(size.x)),
+        static_cast<uint16_t>(Side(size.y)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, connection.GetVisual(),
+        XCB_CW_BORDER_PIXEL | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
+    sizeRequest = cookie.sequence;
+
+    connection.SetText(id, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, std::string_view("ZWindow\0ZWindow\0", 16));
+    connection.SetProperty(id, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM, {connection[ZAtom::WMDeleteWindow]});
+    constexpr uint32_t setsDecorations = 2, noDecorations = 0;
+    connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints],
+                           {setsDecorations, 0, noDecorations, 0, 0});
+    connection.SetProperty(id, connection[ZAtom::WindowType], XCB_ATOM_ATOM, {connection[ZAtom::WindowTypeDialog]});
+    SetTitle(title);
+    if (acceptsFiles) {
+        acceptsFiles = false;
+        SetAcceptsFiles(true);
+    }
+}
+
+void ZSystemWindow::Destroy() {
+    if (id) xcb_destroy_window(display.connection, id);
+    id = XCB_NONE;
+}
+
+void ZSystemWindow::OnDestroyed() {
+    // The server's part has gone already, with the focus and all that.
+    id = XCB_NONE;
+    host = XCB_NONE;
+    isShown = false;
+    updateRect = {};
+    display.OnHidden(*this);
+}
+
+void ZSystemWindow::Embed(xcb_window_t newHost) {
+    const ZConnection& connection = display.connection;
+    Hide();
+    host = newHost;
+    if (!id) Create();
+    xcb_unmap_window(connection, id);
+    // The host's toolkit must not come between us and our own window.
+    const uint32_t isFree = host || kind == Free;
+    xcb_change_window_attributes(connection, id, XCB_CW_OVERRIDE_REDIRECT, &isFree);
+    if (host) {
+        constexpr uint32_t version = 0, isMapped = 1;
+        connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo], {version, isMapped});
+    }
+    xcb_reparent_window(connection, id, host ? host : connection.GetRoot(), 0, 0);
+}
+
+void ZSystemWindow::SetManagerHints() {
+    const ZConnection& connection = display.connection;
+    enum { UserPosition = 1, ProgramPosition = 4, ProgramSize = 8, MinimalSize = 16, MaximalSize = 32 };
+    const bool hasLimits = maximalSize.x > 0 && maximalSize.y > 0;
+    const uint32_t flags =
+        UserPosition | ProgramPosition | ProgramSize | (hasLimits ? MinimalSize | MaximalSize : 0);
+    std::vector<uint32_t> hints(18);
+    hints[0] = flags;
+    hints[5] = Side(minimalSize.x);
+    hints[6] = Side(minimalSize.y);
+    hints[7] = Side(maximalSize.x);
+    hints[8] = Side(maximalSize.y);
+    connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
+
+    constexpr uint32_t hasInputField = 1, takesInput = 1;
+    connection.SetProperty(id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, {hasInputField, takesInput, 0, 0, 0, 0, 0, 0, 0});
+    if (owner && owner->GetId())
+        connection.SetProperty(id, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW,
+                               {connection.GetTopLevel(owner->GetId())});
+}
+
+void ZSystemWindow::Show() {
+    if (!id) Create();
+    if (kind == Managed && !host) SetManagerHints();
+    if (!host) Raise();
+    isShown = true;
+    xcb_map_window(display.connection, id);
+    // Hosts look for the window as soon as we have answered them.
+    if (host) display.connection.GetFocus();
+}
+
+void ZSystemWindow::Hide() {
+    if (!isShown) return;
+    isShown = false;
+    updateRect = {};
+    display.OnHidden(*this);
+    if (id) xcb_unmap_window(display.connection, id);
+}
+
+void ZSystemWindow::Raise() {
+    const uint32_t above = XCB_STACK_MODE_ABOVE;
+    if (id) xcb_configure_window(display.connection, id, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+}
+
+void ZSystemWindow::Minimize() {
+    const ZConnection& connection = display.connection;
+    constexpr uint32_t iconic = 3;
+    if (id && kind == Managed)
+        connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, id, ZAtom::WMChangeState, {iconic});
+}
+
+bool ZSystemWindow::IsMinimized() const {
+    constexpr uint32_t iconic = 3;
+    if (!id || kind != Managed) return false;
+    const auto state = display.connection.GetProperty(id, display.connection[ZAtom::WMState]).Words();
+    return !state.empty() && state[0] == iconic;
+}
+
+void ZSystemWindow::Move(Point position) {
+    lastPosition = position;
+    const uint32_t values[] = {static_cast<uint32_t>(position.x), static_cast<uint32_t>(position.y)};
+    if (id) xcb_configure_window(display.connection, id, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, values);
+}
+
+void ZSystemWindow::Resize(Point newSize) {
+    if (newSize == size) return;
+    size = newSize;
+    const uint32_t values[] = {Side(size.x), Side(size.y)};
+    if (id)
+        sizeRequest = xcb_configure_window(display.connection, id,
+                                           XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values)
+                          .sequence;
+}
+
+void ZSystemWindow::OnResized(Point newSize, uint32_t sequence) {
+    // The news may be older than what we have asked for since.
+    const bool isLate = static_cast<int32_t>(sequence - sizeRequest) < 0;
+    const bool isKnown = Side(newSize.x) == Side(size.x) && Side(newSize.y) == Side(size.y);
+    if (isLate || isKnown) return;
+    size = newSize;
+    display.queue.Post({this, ZMessage::Resized, ZMessage::Pack(newSize)});
+}
+
+ZRect ZSystemWindow::GetBounds() const {
+    const ZConnection& connection = display.connection;
+    const auto place = connection.Ask(xcb_translate_coordinates_reply,
+                                      xcb_translate_coordinates(connection, id, connection.GetRoot(), 0, 0));
+    const Point origin = place ? Point{place->dst_x, place->dst_y} : lastPosition;
+    return {origin.x, origin.y, origin.x + size.x - 1, origin.y + size.y - 1};
+}
+
+void ZSystemWindow::SetTitle(const ZString& newTitle) {
+    title = newTitle;
+    if (!id) return;
+    const std::string text = title.ToStdString();
+    const ZConnection& connection = display.connection;
+    connection.SetText(id, connection[ZAtom::WMName], connection[ZAtom::UTF8String], text);
+    connection.SetText(id, XCB_ATOM_WM_NAME, connection[ZAtom::UTF8String], text);
+}
+
+void ZSystemWindow::SetSizeLimits(Point minimum, Point maximum) {
+    minimalSize = minimum;
+    maximalSize = maximum;
+}
+
+void ZSystemWindow::SetShape(const ZAlphaMask& mask) {
+    constexpr uint8_t leastCoverage = 100;
+    std::vector<xcb_rectangle_t> parts;
+    for (int y = 0; y < mask.Height(); ++y) {
+        const uint8_t* const row = mask.Row(y);
+        for (int x = 0; x < mask.Width();) {
+            const int start = x;
+            while (x < mask.Width() && row[x] >= leastCoverage) ++x;
+            if (x > start)
+                parts.push_back({static_cast<int16_t>(start), static_cast<int16_t>(y),
+                                 static_cast<uint16_t>(x - start), 1});
+            else
+                ++x;
+        }
+    }
+    const auto* extension = xcb_get_extension_data(display.connection, &xcb_shape_id);
+    if (id && extension && extension->present)
+        xcb_shape_rectangles(display.connection, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING,
+                             XCB_CLIP_ORDERING_YX_BANDED, id, 0, 0, static_cast<uint32_t>(parts.size()),
+                             parts.data());
+}
+
+void ZSystemWindow::SetCursor(xcb_cursor_t cursor) {
+    if (id) xcb_change_window_attributes(display.connection, id, XCB_CW_CURSOR, &cursor);
+}
+
+void ZSystemWindow::SetAcceptsFiles(bool accepts) {
+    if (accepts == acceptsFiles || !id) return;
+    acceptsFiles = accepts;
+    const ZConnection& connection = display.connection;
+    constexpr uint32_t protocolVersion = 5;
+    if (accepts)
+        connection.SetProperty(id, connection[ZAtom::DropAware], XCB_ATOM_ATOM, {protocolVersion});
+    else
+        xcb_delete_property(connection, id, connection[ZAtom::DropAware]);
+}
+
+void ZSystemWindow::Invalidate(const ZRect& rect) {
+    const ZRect inside = ZRect().Intersect(rect, {0, 0, size.x - 1, size.y - 1});
+    if (inside.IsEmpty()) return;
+    if (updateRect.IsEmpty())
+        updateRect = inside;
+    else
+        updateRect = {std::min(updateRect.left, inside.left), std::min(updateRect.top, inside.top),
+                      std::max(updateRect.right, inside.right), std::max(updateRect.bottom, inside.bottom)};
+}
+
+void ZSystemWindow::Draw(const ZBitmap& picture, const ZRect& rect) {
+    const ZRect part = ZRect().Intersect(rect, {0, 0, picture.Width() - 1, picture.Height() - 1});
+    if (!id || part.IsEmpty()) return;
+    const ZConnection& connection = display.connection;
+    const size_t rowBytes = static_cast<size_t>(part.Width()) * sizeof(ZColor);
+    constexpr size_t headerBytes = 32;
+    const size_t longest = size_t{xcb_get_maximum_request_length(connection)} * 4 - headerBytes;
+    const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(longest / rowBytes, 1, largestSide));
+
+    std::vector<ZColor> pixels;
+    for (int y = part.top; y <= part.bottom; y += rowsAtOnce) {
+        const int rows = std::min(rowsAtOnce, part.bottom - y + 1);
+        const ZColor* data = picture.Row(y);
+        if (part.Width() != picture.Width()) {
+            pixels.clear();
+            for (int row = y; row < y + rows; ++row)
+                pixels.insert(pixels.end(), picture.Row(row) + part.left, picture.Row(row) + part.right + 1);
+            data = pixels.data();
+        }
+        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, id, display.GetGraphicsContext(),
+                      static_cast<uint16_t>(part.Width()), static_cast<uint16_t>(rows),
+                      static_cast<int16_t>(part.left), static_cast<int16_t>(y), 0, 24,
+                      static_cast<uint32_t>(rowBytes * rows), reinterpret_cast<const uint8_t*>(data));
+    }
+}

@@ -1,0 +1,108 @@
+#include <span>
+
+#include "core/resource_package.h"
+#include "gui/raster/bitmap.h"
+
+namespace {
+
+[[noreturn]] void ThrowInvalid(const char* reason) {
+    throw ZException(ZTranslate("Invalid file contents. ") + ZTranslate(reason), ZError::BadData);
+}
+
+int Get16(const uint8_t* bytes) {
+    return bytes[0] | bytes[1] << 8;
+}
+
+ZColor GetBGR(const uint8_t* bytes) {
+    return ZColor(bytes[2], bytes[1], bytes[0]);
+}
+
+ZColor GetBGRA(const uint8_t* bytes) {
+    return ZColor(bytes[2], bytes[1], bytes[0], bytes[3]);
+}
+
+ZColor GetGrey(const uint8_t* bytes) {
+    return ZColor(bytes[0], bytes[0], bytes[0]);
+}
+
+ZColor GetPacked(const uint8_t* bytes) {
+    const int value = Get16(bytes);
+    return ZColor((value >> 10 & 31) << 3, (value >> 5 & 31) << 3, (value & 31) << 3, value >> 15 << 7);
+}
+
+// Plain pixels, or packets: a count with the one pixel of a run, or with as many single ones. A packet that
+// goes on behind the last pixel is cut.
+template <typename Pixel, typename Convert>
+void ReadPixels(ZStream& stream, bool inPackets, int pixelSize, std::span<Pixel> pixels, Convert convert) {
+    constexpr size_t Longest = 128;
+    uint8_t bytes[Longest * 4];
+    while (!pixels.empty()) {
+        size_t count = std::min(pixels.size(), Longest);
+        bool isRun = false;
+        if (inPackets) {
+            uint8_t packet;
+            stream.ReadRequired(&packet, 1);
+            isRun = packet & 0x80;
+            count = std::min<size_t>(count, (packet & 0x7F) + 1);
+        }
+        stream.ReadRequired(bytes, pixelSize * static_cast<int>(isRun ? 1 : count));
+        for (size_t i = 0; i < count; ++i) pixels[i] = convert(bytes + (isRun ? 0 : i * pixelSize));
+        pixels = pixels.subspan(count);
+    }
+}
+
+ZBitmap::Palette ReadPalette(ZStream& stream, int count, int entryBits) {
+    ZBitmap::Palette palette;
+    const bool hasAlpha = entryBits >= 32;
+    ReadPixels(stream, false, hasAlpha ? 4 : 3, std::span(palette).first(count), hasAlpha ? GetBGRA : GetBGR);
+    return palette;
+}
+
+using Convert = ZColor (*)(const uint8_t*);
+
+Convert GetConversion(int depth) {
+    switch (depth) {
+        case 8:
+            return GetGrey;
+        case 16:
+            return GetPacked;
+        case 24:
+            return GetBGR;
+        case 32:
+            return GetBGRA;
+        default:
+            ThrowInvalid("Invalid TGA header.");
+    }
+}
+
+}  // namespace
+
+void ZBitmap::LoadTGA(ZStream& stream) {
+    Free();
+    uint8_t header[18];
+    if (stream.Read(header, sizeof header) != sizeof header) ThrowInvalid("No TGA header present.");
+    uint8_t comment[255];
+    stream.ReadRequired(comment, header[0]);
+
+    const bool isIndexed = header[1] != 0, inPackets = header[2] & 8, isTopFirst = header[17] & 0x20;
+    const int paletteSize = Get16(header + 5), paletteBits = header[7];
+    if (isIndexed && (paletteSize > 256 || paletteBits < 24)) ThrowInvalid("Invalid TGA header.");
+    const int newWidth = static_cast<int16_t>(Get16(header + 12)),
+              newHeight = static_cast<int16_t>(Get16(header + 14));
+    if (newWidth <= 0 || newHeight <= 0) return;
+
+    if (isIndexed) {
+        SetSizeIndexed(newWidth, newHeight, ReadPalette(stream, paletteSize, paletteBits));
+        ReadPixels(stream, inPackets, 1, std::span(indices), [](const uint8_t* bytes) { return bytes[0]; });
+    } else {
+        const int depth = header[16];
+        const Convert convert = GetConversion(depth);
+        SetSize(newWidth, newHeight);
+        ReadPixels(stream, inPackets, depth / 8, std::span(colors), convert);
+    }
+    if (!isTopFirst) FlipVertical();
+}
+
+void ZBitmap::LoadFromResource(ZResourceEntry& resource) {
+    LoadTGA(resource.Open());
+}

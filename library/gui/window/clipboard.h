@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/memory_stream.h"
+#include "core/xml_item.h"
+
+// What the user copies and pastes, within this library and between programs. It holds one thing at a time. Everything
+// throws a ZException when it does not work, and belongs to the GUI thread.
+namespace ZClipboard {
+
+// The number of a format that the library's own programs know by its name.
+int RegisterFormat(const ZString& name);
+
+// An empty block changes nothing.
+void SetData(int format, const ZByteArrayRef& data);
+void GetData(int format, ZByteArrayRef& data);
+void SetDataFromStream(int format, ZMemoryStream& stream);
+void ReadToStream(int format, ZMemoryStream& stream);
+
+void SetText(const ZString& text);
+ZString GetText();
+
+// An element with all below it, as markup.
+void SetItem(int format, const ZXMLItem& item);
+void GetItem(int format, ZXMLItem& item);
+
+}  // namespace ZClipboard

@@ -1,0 +1,94 @@
+#include "gui/window/gui_thread.h"
+
+#include <atomic>
+#include <cstdlib>
+
+#include "core/library_end.h"
+#include "core/thread.h"
+#include "gui/window/windows.h"
+
+namespace {
+
+thread_local bool isCurrent = false;
+
+class GUIThread : public ZThread {
+public:
+    ~GUIThread() override { StopAndWait(); }
+
+    // False without a display; the thread has ended then.
+    bool WaitForStart() {
+        started.Acquire();
+        return hasStarted;
+    }
+
+    // Used only between start and end, when there is a window manager.
+    ZHostCalls calls{[] { ZWindows::Get()->GetSystem().GetDisplay().queue.Wake(); }};
+
+private:
+    int Thread() override {
+        isCurrent = true;
+        std::unique_ptr<ZWindows> windows;
+        ZBoundary("ZGUIThread", [&] { windows = std::make_unique<ZWindows>(calls); });
+        hasStarted = windows != nullptr;
+        started.Release();
+        if (windows) windows->GetSystem().RunMessageLoop();
+        calls.Stop();
+        return 0;
+    }
+
+    ZSemaphore started;
+    bool hasStarted = false;
+};
+
+// Threads of the host may still call while the process ends, so neither is ever destroyed.
+constinit std::mutex startMutex;
+constinit std::atomic<GUIThread*> guiThread = nullptr;
+
+void Stop() {
+    std::lock_guard guard(startMutex);
+    const std::unique_ptr<GUIThread> thread(guiThread.exchange(nullptr));
+    if (thread) ZWindows::Get()->GetSystem().Quit();
+}
+
+// Some hosts end the process with plug-ins open.
+void StopAtExit() {
+    constexpr int patience = 1000;
+    std::lock_guard guard(startMutex);
+    GUIThread* const thread = guiThread;
+    if (!thread) return;
+    ZWindows::Get()->GetSystem().Quit();
+    thread->WaitFor(patience);
+}
+
+}  // namespace
+
+bool ZGUIThread::Start() {
+    if (isCurrent) return true;
+    std::lock_guard guard(startMutex);
+    if (guiThread) return true;
+    auto thread = std::make_unique<GUIThread>();
+    thread->Start();
+    if (!thread->WaitForStart()) return false;
+    guiThread = thread.release();
+    ZAtLibraryEnd(Stop);
+    [[maybe_unused]] static const int registered = std::atexit(StopAtExit);
+    return true;
+}
+
+bool ZGUIThread::IsCurrent() {
+    return isCurrent;
+}
+
+bool ZGUIThread::Run(Editor editor, std::function<void()> body) {
+    GUIThread* const thread = guiThread;
+    if (thread && !isCurrent) return thread->calls.Run(editor, std::move(body));
+    body();
+    return true;
+}
+
+bool ZGUIThread::RunClose(Editor editor, std::function<void()> body) {
+    GUIThread* const thread = guiThread;
+    if (thread && !isCurrent) return thread->calls.RunClose(editor, std::move(body));
+    body();
+    return true;
+}

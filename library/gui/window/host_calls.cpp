@@ -1,0 +1,81 @@
+#include "gui/window/host_calls.h"
+
+#include <algorithm>
+#include <utility>
+
+bool ZHostCalls::Run(Editor editor, std::function<void()> body) {
+    return Run(std::make_shared<Call>(Call{editor, std::move(body), false}));
+}
+
+bool ZHostCalls::RunClose(Editor editor, std::function<void()> body) {
+    return Run(std::make_shared<Call>(Call{editor, std::move(body), true}));
+}
+
+bool ZHostCalls::Run(CallPointer call) {
+    std::unique_lock guard(mutex);
+    if (isStopped) return false;
+    waiting.push_back(call);
+    wake();
+    answered.wait(guard, [&] { return call->isAnswered; });
+    return call->isDone;
+}
+
+ZHostCalls::CallPointer ZHostCalls::TakeNext() {
+    std::lock_guard guard(mutex);
+    const auto next = std::ranges::find_if(
+        waiting, [this](const CallPointer& call) { return !call->isClose || !IsUnderWay(call->editor); });
+    if (next == waiting.end()) return nullptr;
+    CallPointer call = std::move(*next);
+    waiting.erase(next);
+    return call;
+}
+
+void ZHostCalls::Serve() {
+    while (const CallPointer call = TakeNext()) {
+        const CallPointer outer = std::exchange(current, call);
+        {
+            const Scope scope(*this, call->editor);
+            ZBoundary("ZHostCalls::Serve", call->body);
+        }
+        // What it holds belongs to this thread.
+        call->body = nullptr;
+        current = outer;
+        Answer(call, true);
+    }
+}
+
+void ZHostCalls::Answer(const CallPointer& call, bool isDone) {
+    std::lock_guard guard(mutex);
+    if (call->isAnswered) return;
+    call->isAnswered = true;
+    call->isDone = isDone;
+    answered.notify_all();
+}
+
+bool ZHostCalls::IsAnyWaiting() {
+    std::lock_guard guard(mutex);
+    return !waiting.empty();
+}
+
+void ZHostCalls::LetCallerGo() {
+    if (current && !current->isClose) Answer(current, false);
+}
+
+bool ZHostCalls::IsUnderWay(Editor editor) const {
+    return std::ranges::any_of(running, [=](Editor other) { return !other || other == editor; });
+}
+
+bool ZHostCalls::IsEnding() {
+    if (current && current->isClose) return true;
+    std::lock_guard guard(mutex);
+    return std::ranges::any_of(
+        waiting, [this](const CallPointer& call) { return call->isClose && IsUnderWay(call->editor); });
+}
+
+void ZHostCalls::Stop() {
+    std::lock_guard guard(mutex);
+    isStopped = true;
+    for (const CallPointer& call : waiting) call->isAnswered = true;
+    waiting.clear();
+    answered.notify_all();
+}

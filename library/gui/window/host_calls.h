@@ -1,0 +1,72 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+#include "core/list.h"
+
+// What the host's threads want to have done on the GUI thread. A caller waits until its body has run. A body that
+// opens a dialog, or waits for another program, lets its caller go first, so the host stays alive.
+//
+// A body that closes an editor runs only when no other code of that editor is under way: its dialogs, and what was
+// opened from them, end by themselves before. An editor is known here by any address of its own.
+class ZHostCalls {
+public:
+    using Editor = const void*;
+
+    explicit ZHostCalls(std::function<void()> wakeThread) : wake(std::move(wakeThread)) {}
+
+    // On a thread of the host, which holds no lock. False when the caller was let go before the end of the body:
+    // that must not use anything on the caller's stack.
+    bool Run(Editor editor, std::function<void()> body);
+    bool RunClose(Editor editor, std::function<void()> body);
+
+    // The rest is for the GUI thread. Runs all bodies that may run now.
+    void Serve();
+    bool IsAnyWaiting();
+    void LetCallerGo();
+    // Somebody waits for the end of the code that asks: loops return, dialogs don't open.
+    bool IsEnding();
+    // Lets every caller go, now and later.
+    void Stop();
+
+    // Whose code is under way. None = it may be anybody's.
+    class Scope {
+    public:
+        Scope(ZHostCalls& hostCalls, Editor editor) : calls(hostCalls) { calls.running.Add(editor); }
+        ~Scope() { calls.running.Truncate(calls.running.Count() - 1); }
+        Scope(const Scope&) = delete;
+        Scope& operator=(const Scope&) = delete;
+
+    private:
+        ZHostCalls& calls;
+    };
+    Editor GetRunningEditor() const { return running.IsEmpty() ? nullptr : running.back(); }
+
+private:
+    struct Call {
+        Editor editor;
+        std::function<void()> body;
+        bool isClose;
+        bool isAnswered = false;
+        bool isDone = false;
+    };
+    using CallPointer = std::shared_ptr<Call>;
+
+    bool Run(CallPointer call);
+    CallPointer TakeNext();
+    void Answer(const CallPointer& call, bool isDone);
+    bool IsUnderWay(Editor editor) const;
+
+    std::function<void()> wake;
+    std::mutex mutex;
+    std::condition_variable answered;
+    std::deque<CallPointer> waiting;
+    bool isStopped = false;
+
+    ZList<Editor> running;  // of the GUI thread, the newest last
+    CallPointer current;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+
+class ZWindowControl;
+
+// One thing that happened to a window, on its way through the tree of controls.
+struct ZSystemEvent {
+    enum Type : uint32_t {
+        LeftDown,
+        RightDown,
+        MiddleDown,
+        LeftUp,
+        RightUp,
+        MiddleUp,
+        LeftDoubleClick,
+        RightDoubleClick,
+        MiddleDoubleClick,
+        MouseMove,
+        MouseWheel,
+        MouseEnter,
+        MouseLeave,
+        KeyDown,
+        KeyUp,
+        Character,
+        FocusGained,
+        FocusLost,
+        Activation,
+        Collapsed,
+        Hidden,
+        MenuClosed,
+    };
+
+    Type type = MouseMove;
+    int x = 0;  // of the mouse, in the window
+    int y = 0;
+    uint8_t modifiers = 0;  // of ZModifier, after the event
+    uint32_t keyCode = 0;   // of ZKey
+    char16_t character = 0;
+    int wheelDelta = 0;  // 120 for each notch, away from the user
+    // Activation: whether the window became the active one, and which of the library's windows takes its place.
+    bool activated = false;
+    ZWindowControl* otherWindow = nullptr;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+
+#include "core/object.h"
+#include "core/rect.h"
+#include "core/string_list.h"
+#include "gui/window/system_event.h"
+
+class ZDrawer;
+class ZWindowDescriptor;
+
+// What the window system asks of a control, and what it tells it. A control that ZWindowSystem::CreateNativeWindow has
+// made a window of the screen gets input and is painted together with the controls in it. Everything is called on the
+// GUI thread, where controls also are destroyed.
+class ZWindowControl : public ZObject {
+public:
+    using Point = ZVector2DT<int>;
+
+    // What a window is like at the moment.
+    struct WindowState {
+        ZString title;
+        Point size;  // the collapsed one while it is collapsed
+        Point minimalSize;
+        Point maximalSize;  // the minimal one in a direction in which it cannot be resized
+        bool active = false;
+        bool closeOnDeactivate = false;
+        bool activateOnMouseMove = false;  // menus
+        bool acceptsDroppedFiles = false;
+    };
+
+    ZWindowControl();
+    ~ZWindowControl() override;
+
+    // The control that the whole window belongs to.
+    virtual ZWindowControl& GetWindow() = 0;
+    virtual void OnTimer() = 0;
+
+    // The rest is asked of windows only.
+    virtual WindowState GetWindowState() const = 0;
+    // By the system or by somebody outside the library.
+    virtual void ResizeTo(int width, int height) = 0;
+    virtual void SetScreenPosition(Point position) = 0;
+
+    // Answers whether any control has used the event.
+    virtual bool DispatchEvent(const ZSystemEvent& event) = 0;
+    // No dialog blocks the window.
+    virtual bool AcceptsInput() const = 0;
+    // The control there takes the mouse although the window is not the active one.
+    virtual bool TakesInputWhileInactive(Point position) const = 0;
+    // Brings the window, or the dialog that blocks it, to the front and gives it the keyboard.
+    virtual void ActivateWindow() = 0;
+    virtual void UpdateMouseCursor() = 0;
+    virtual void OnCaptureLost() = 0;
+    virtual void OnMouseLeave() = 0;
+    virtual bool DispatchDroppedFiles(const ZStringList& paths) = 0;
+
+    // All that can be seen needs painting.
+    virtual void Invalidate() = 0;
+    // The steps of painting: everything is dirty; collect what is dirty; draw that.
+    virtual void MarkAllDirty() = 0;
+    virtual void PreparePaint() = 0;
+    virtual void PaintTree(ZDrawer& drawer) = 0;
+
+    int modalResult = 0;  // how the dialog ended, 0 while it runs
+
+private:
+    friend class ZWindowSystem;
+    std::unique_ptr<ZWindowDescriptor> systemWindow;
+};

@@ -1,0 +1,239 @@
+#include "gui/window/window_system.h"
+
+#include "gui/window/cursor.h"
+#include "gui/window/windows.h"
+
+ZWindowControl::ZWindowControl() = default;
+
+ZWindowControl::~ZWindowControl() {
+    if (ZWindows* const windows = ZWindows::Get()) windows->GetSystem().Forget(*this);
+}
+
+ZWindowSystem::ZWindowSystem(ZWindows& windowManager, ZHostCalls& hostCalls)
+    : manager(windowManager), calls(hostCalls) {}
+
+ZWindowSystem::~ZWindowSystem() {
+    display.selections.HandOver();
+}
+
+void ZWindowSystem::CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow,
+                                       Point position, Point size) {
+    const auto kind = applicationWindow ? ZSystemWindow::Managed : ZSystemWindow::Free;
+    control.systemWindow = std::make_unique<ZWindowDescriptor>(display, control, calls.GetRunningEditor(), kind,
+                                                               title, position, size);
+    manager.AddWindow(control);
+}
+
+void ZWindowSystem::DestroyNativeWindow(ZWindowControl& control) {
+    // While the control still hears what that means for mouse and keyboard.
+    if (control.systemWindow) control.systemWindow->Hide();
+    Forget(control);
+}
+
+void ZWindowSystem::Forget(ZWindowControl& control) {
+    display.queue.ForgetTimer(reinterpret_cast<intptr_t>(&control));
+    manager.RemoveWindow(control);
+    if (control.systemWindow) control.systemWindow->control = nullptr;
+    control.systemWindow.reset();
+}
+
+void ZWindowSystem::SetOwner(ZWindowControl& control, ZWindowControl* owner) {
+    Get(control).SetOwner(owner ? owner->GetWindow().systemWindow.get() : nullptr);
+}
+
+ZHostCalls::Editor ZWindowSystem::GetEditor(ZSystemWindow* window) {
+    for (; window; window = window->GetOwner())
+        if (Get(window)->editor) return Get(window)->editor;
+    return nullptr;
+}
+
+void ZWindowSystem::SetHostParent(ZWindowControl& control, xcb_window_t parent) {
+    Get(control).Embed(parent);
+}
+
+void ZWindowSystem::SetTitle(ZWindowControl& control) {
+    Get(control).SetTitle(control.GetWindowState().title);
+}
+
+void ZWindowSystem::SetWindowShape(ZWindowControl& control, const ZAlphaMask& mask) {
+    Get(control).SetShape(mask);
+}
+
+void ZWindowSystem::Show(ZWindowControl& control) {
+    if (!IsGUIThread()) {
+        display.queue.Post({nullptr, ZMessage::ShowWindow, reinterpret_cast<intptr_t>(&control)});
+        return;
+    }
+    const auto state = control.GetWindowState();
+    Get(control).SetSizeLimits({state.minimalSize.x + 1, state.minimalSize.y + 1},
+                               {state.maximalSize.x + 1, state.maximalSize.y + 1});
+    Get(control).Show();
+}
+
+void ZWindowSystem::Hide(ZWindowControl& control) {
+    Get(control).Hide();
+    manager.BlockMouseInput();
+}
+
+void ZWindowSystem::Activate(ZWindowControl& control) {
+    display.pointer.SetCapture(nullptr);
+    display.BringToFront(Get(control));
+    display.focus.Set(&Get(control));
+}
+
+ZWindowControl* ZWindowSystem::GetForegroundLibraryWindow() const {
+    const ZWindowDescriptor* const window = Get(display.focus.Get());
+    return window ? window->control : nullptr;
+}
+
+void ZWindowSystem::SetWindowPosition(ZWindowControl& control, Point position) {
+    Get(control).Move(position);
+    control.SetScreenPosition(position);
+}
+
+void ZWindowSystem::SetWindowSize(ZWindowControl& control, Point size) {
+    control.ResizeTo(size.x, size.y);
+    Get(control).Resize(size);
+}
+
+void ZWindowSystem::SetWindowRect(ZWindowControl& control, const ZRect& rect) {
+    SetWindowPosition(control, {rect.left, rect.top});
+    SetWindowSize(control, {rect.Width(), rect.Height()});
+}
+
+void ZWindowSystem::Maximize(ZWindowControl& control) {
+    ZWindowDescriptor& window = Get(control);
+    if (std::exchange(window.isMaximized, true)) return;
+    const ZRect bounds = window.restoredBounds = window.GetBounds();
+    const Point centre{(bounds.left + bounds.right) / 2, (bounds.top + bounds.bottom) / 2};
+    SetWindowRect(control, GetMonitorWorkArea(&centre));
+}
+
+void ZWindowSystem::Restore(ZWindowControl& control) {
+    ZWindowDescriptor& window = Get(control);
+    const bool wasMaximized = std::exchange(window.isMaximized, false);
+    if (window.IsMinimized())
+        window.Show();
+    else if (wasMaximized && !window.restoredBounds.IsEmpty())
+        SetWindowRect(control, window.restoredBounds);
+}
+
+void ZWindowSystem::InvalidateWindowRect(ZWindowControl& control, const ZRect& rect) {
+    if (ZWindowDescriptor* const window = control.GetWindow().systemWindow.get()) window->Invalidate(rect);
+}
+
+void ZWindowSystem::UpdateNativeWindow(ZWindowControl& control) {
+    ZWindowDescriptor* const window = control.GetWindow().systemWindow.get();
+    if (window && window->NeedsPaint()) PaintWindow(*window);
+}
+
+ZDrawer& ZWindowSystem::GetWindowDrawer(ZWindowControl& control) {
+    Get(control).backBuffer.ResetClipRect();
+    return Get(control).drawer;
+}
+
+void ZWindowSystem::CopyWindowImage(ZWindowControl& control, ZBitmap& image) {
+    control.Invalidate();
+    UpdateNativeWindow(control);
+    image.CopyFrom(Get(control).backBuffer);
+    image.SetAlpha(255);
+}
+
+void ZWindowSystem::SetInputEnabled(bool mouse, bool keyboard) {
+    isMouseEnabled = mouse;
+    isKeyboardEnabled = keyboard;
+}
+
+void ZWindowSystem::SetMouseCapture(ZWindowControl& control, bool on) {
+    display.pointer.SetCapture(on ? &Get(control) : nullptr);
+}
+
+void ZWindowSystem::SetMouseCursor(ZWindowControl& control, ZCursor& cursor) {
+    Get(control).SetCursor(cursor.GetNative(display));
+}
+
+void ZWindowSystem::SetWindowTimer(ZWindowControl& control, int period) {
+    display.queue.SetTimer(control.GetWindow().systemWindow.get(), reinterpret_cast<intptr_t>(&control), period);
+}
+
+bool ZWindowSystem::ServeWhileWaiting() {
+    calls.LetCallerGo();
+    calls.Serve();
+    return !calls.IsEnding();
+}
+
+bool ZWindowSystem::TakeMessage(ZMessage& message) {
+    calls.Serve();
+    return display.Take(message);
+}
+
+void ZWindowSystem::WaitForWork() {
+    // A loop inside this one may have used up the call's wake-up.
+    if (!calls.IsAnyWaiting()) display.Wait();
+}
+
+void ZWindowSystem::Dispatch(const ZMessage& message) {
+    const ZHostCalls::Scope scope(calls, GetEditor(message.window));
+    Receive(message);
+}
+
+void ZWindowSystem::ExecutePending() {
+    const ZHostCalls::Scope scope(calls, nullptr);
+    manager.ExecutePending();
+}
+
+int ZWindowSystem::ProcessMessages() {
+    constexpr int mostMessages = 1024;
+    constexpr int mostInternal = 10;
+    ++loopCount;
+    calls.LetCallerGo();
+    int count = 0;
+    ZMessage message;
+    for (int internal = 0; count < mostMessages && internal <= mostInternal && TakeMessage(message); ++count) {
+        if (message.number == ZMessage::Quit) {
+            Quit();
+            break;
+        }
+        const bool isInternal = message.number == ZMessage::Paint || message.number == ZMessage::Timer ||
+                                message.number == ZMessage::Wake;
+        internal = isInternal ? internal + 1 : 0;
+        Dispatch(message);
+    }
+    ExecutePending();
+    return count;
+}
+
+void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
+    ++loopCount;
+    calls.LetCallerGo();
+    while (control.modalResult == 0 && !calls.IsEnding()) {
+        ZMessage message;
+        if (!TakeMessage(message)) {
+            WaitForWork();
+            continue;
+        }
+        if (message.number == ZMessage::Quit) return Quit();  // the loops below want it too
+        if (message.number == ZMessage::ModalEnd && message.first == reinterpret_cast<intptr_t>(&control)) return;
+        Dispatch(message);
+        ExecutePending();
+    }
+}
+
+void ZWindowSystem::EndModal(ZWindowControl& control, int result) {
+    if (control.modalResult != 0) return;
+    control.modalResult = result;
+    display.queue.Post({nullptr, ZMessage::ModalEnd, reinterpret_cast<intptr_t>(&control)});
+}
+
+void ZWindowSystem::RunMessageLoop() {
+    while (true) {
+        ZMessage message;
+        if (!TakeMessage(message)) {
+            WaitForWork();
+            continue;
+        }
+        if (message.number == ZMessage::Quit) return;
+        Dispatch(message);
+        ExecutePending();
+    }
+}

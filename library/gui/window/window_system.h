@@ -1,0 +1,147 @@
+#pragma once
+
+#include <cassert>
+#include <thread>
+
+#include "gui/display/display.h"
+#include "gui/raster/drawer_to_bitmap.h"
+#include "gui/window/host_calls.h"
+#include "gui/window/window_control.h"
+
+class ZCursor;
+class ZWindows;
+
+// A window of the screen as its control owns it: with the picture into which the whole tree of controls is drawn.
+class ZWindowDescriptor : public ZSystemWindow {
+public:
+    ZWindowDescriptor(ZDisplay& display, ZWindowControl& windowControl, ZHostCalls::Editor windowEditor, Kind kind,
+                      const ZString& title, Point position, Point size)
+        : ZSystemWindow(display, kind, title, position, size), control(&windowControl), editor(windowEditor) {}
+
+    ZWindowControl* control;  // none while it is being destroyed
+    ZHostCalls::Editor editor;
+    ZBitmap backBuffer;
+    ZDrawerToZBitmap drawer{backBuffer};
+    bool isMaximized = false;
+    ZRect restoredBounds;
+};
+
+// Turns controls into windows of the screen, drives these, and runs the loops in which the GUI thread delivers their
+// messages. Positions are those of the screen unless a window is named.
+//
+// Windows move and change their size live while they are dragged. Everything but Post, Wake, EndModal, Show and
+// SetWindowTimer belongs to the GUI thread.
+class ZWindowSystem : private ZMessageReceiver {
+public:
+    using Point = ZWindowControl::Point;
+
+    // Throws without a display.
+    ZWindowSystem(ZWindows& windowManager, ZHostCalls& hostCalls);
+    ~ZWindowSystem() override;
+
+    // An application window is known to the window manager; others are menus, tool windows and editors.
+    void CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow, Point position,
+                            Point size);
+    void DestroyNativeWindow(ZWindowControl& control);
+    // For the end of a control: nothing of it is called any more.
+    void Forget(ZWindowControl& control);
+    void SetOwner(ZWindowControl& control, ZWindowControl* owner);
+    // Into a window of the host, which it leaves with none. Show it afterwards.
+    void SetHostParent(ZWindowControl& control, xcb_window_t parent);
+    void SetTitle(ZWindowControl& control);
+    // Outside the mask there is no window.
+    void SetWindowShape(ZWindowControl& control, const ZAlphaMask& mask);
+
+    void Show(ZWindowControl& control);
+    void Hide(ZWindowControl& control);
+    bool IsVisible(const ZWindowControl& control) const { return Get(control).IsVisible(); }
+    void Activate(ZWindowControl& control);
+    ZWindowControl* GetForegroundLibraryWindow() const;
+
+    void SetWindowPosition(ZWindowControl& control, Point position);
+    void SetWindowSize(ZWindowControl& control, Point size);
+    void SetWindowRect(ZWindowControl& control, const ZRect& rect);
+    ZRect GetWindowBounds(const ZWindowControl& control) const { return Get(control).GetBounds(); }
+    // Without the panels of the desktop; the primary monitor without a point.
+    ZRect GetMonitorWorkArea(const Point* point) const { return display.connection.GetWorkArea(point); }
+    void Maximize(ZWindowControl& control);
+    void Restore(ZWindowControl& control);
+    void Minimize(ZWindowControl& control) { Get(control).Minimize(); }
+    bool IsMaximized(const ZWindowControl& control) const { return Get(control).isMaximized; }
+    bool IsMinimized(const ZWindowControl& control) const { return Get(control).IsMinimized(); }
+
+    void InvalidateWindowRect(ZWindowControl& control, const ZRect& rect);
+    // Paints at once what waits to be painted.
+    void UpdateNativeWindow(ZWindowControl& control);
+    ZDrawer& GetWindowDrawer(ZWindowControl& control);
+    void CopyWindowImage(ZWindowControl& control, ZBitmap& image);
+
+    void SetInputEnabled(bool mouse, bool keyboard);
+    void SetMouseCapture(ZWindowControl& control, bool on);
+    void SetMouseCursor(ZWindowControl& control, ZCursor& cursor);
+    Point GetMousePosition() const { return display.pointer.GetPosition(); }
+    Point GetMousePositionInWindow(const ZWindowControl& control) const {
+        return display.pointer.GetPosition(&Get(control));
+    }
+    bool SetMousePositionInWindow(ZWindowControl& control, Point position) {
+        return display.pointer.MoveTo(Get(control), position);
+    }
+    void TrackMouseLeave(ZWindowControl& control) { display.pointer.TrackLeave(Get(control)); }
+    uint8_t GetModifiers() const { return display.pointer.GetModifiers(); }
+
+    // Each tick calls the control's OnTimer; a period of 0 or less ends that. For any control of a window.
+    void SetWindowTimer(ZWindowControl& control, int period);
+
+    // Delivers what waits, and answers how many messages that were.
+    int ProcessMessages();
+    // Until EndModal, or until the window is closed from outside.
+    void RunModalLoop(ZWindowControl& control);
+    // The first result stands.
+    void EndModal(ZWindowControl& control, int result);
+    void RunMessageLoop();
+    void Quit() { display.queue.Post({nullptr, ZMessage::Quit}); }
+    void Wake() { display.queue.Post({nullptr, ZMessage::Wake}); }
+
+    // The code that asks must come to its end: dialogs return at once, long operations count as cancelled.
+    bool IsEnding() { return calls.IsEnding(); }
+
+    ZDisplay& GetDisplay() { return display; }
+    ZHostCalls& GetHostCalls() { return calls; }
+    bool IsGUIThread() const { return std::this_thread::get_id() == thread; }
+
+private:
+    ZWindowDescriptor& Get(const ZWindowControl& control) const {
+        assert(IsGUIThread());
+        return *control.systemWindow;
+    }
+    static ZWindowDescriptor* Get(ZSystemWindow* window) { return static_cast<ZWindowDescriptor*>(window); }
+    static ZHostCalls::Editor GetEditor(ZSystemWindow* window);
+
+    // In window_procedure.cpp: one message becomes calls of the window's control.
+    void Receive(const ZMessage& message) override;
+    void HandleMessage(ZWindowDescriptor& window, const ZMessage& message);
+    void HandleThreadMessage(const ZMessage& message);
+    void HandleMouse(ZWindowDescriptor& window, const ZMessage& message);
+    bool DeliverMouse(ZWindowDescriptor& window, const ZMessage& message, ZSystemEvent::Type type);
+    void HandleKey(ZWindowDescriptor& window, const ZMessage& message);
+    void HandleFocusLost(ZWindowDescriptor& window, ZSystemWindow* next);
+    void HandleDroppedFiles(ZWindowDescriptor& window);
+    bool IsMenuOpen() const;
+    bool IsOutsideMenu(const ZWindowDescriptor& window, Point position) const;
+    void PaintWindow(ZWindowDescriptor& window);
+
+    bool ServeWhileWaiting() override;
+    // Host calls come first. False when there is no message.
+    bool TakeMessage(ZMessage& message);
+    void WaitForWork();
+    void Dispatch(const ZMessage& message);
+    void ExecutePending();
+
+    const std::thread::id thread = std::this_thread::get_id();
+    ZWindows& manager;
+    ZHostCalls& calls;
+    ZDisplay display{*this};
+    bool isMouseEnabled = true;
+    bool isKeyboardEnabled = true;
+    int loopCount = 0;  // of all loops that were ever entered
+};

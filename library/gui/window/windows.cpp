@@ -1,0 +1,45 @@
+#include "gui/window/windows.h"
+
+#include "gui/window/control_invalidator.h"
+
+namespace {
+constinit std::atomic<ZWindows*> windowManager = nullptr;
+}
+
+ZWindows* ZWindows::Get() {
+    return windowManager;
+}
+
+ZWindows::ZWindows(ZHostCalls& hostCalls) : system(*this, hostCalls) {
+    windowManager = this;
+    ZControlInvalidatorThread::Get().Start();
+}
+
+ZWindows::~ZWindows() {
+    ZControlInvalidatorThread::Get().StopAndWait();
+    while (!windows.IsEmpty()) system.Forget(*windows[0]);
+    windowManager = nullptr;
+}
+
+void ZWindows::SignalPending() {
+    // Cleared before the events are delivered, so none is left behind.
+    if (!isWakePosted.exchange(true)) system.Wake();
+}
+
+void ZWindows::ExecutePending() {
+    isWakePosted = false;
+    ZBoundary("ZWindowProc (events)", [this] { ZEventProcessor::ExecutePending(); });
+}
+
+bool ZWindows::ContainsWindow(const ZWindowControl* window) const {
+    return std::ranges::count(windows, window) > 0;
+}
+
+void ZWindows::BlockMouseInput() {
+    blockedUntil = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
+}
+
+void ZWindows::RestoreForcedCursor(int saved) {
+    forcedCursor = saved;
+    if (ZWindowControl* const window = system.GetForegroundLibraryWindow()) window->UpdateMouseCursor();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+
+#include "core/event.h"
+#include "gui/window/window_system.h"
+
+// The window manager of the module: its top-level windows, what holds for all of them, and the place where other
+// threads post events that the GUI thread delivers. There is one while the GUI thread runs.
+class ZWindows : public ZEventProcessor {
+public:
+    explicit ZWindows(ZHostCalls& hostCalls);
+    ~ZWindows() override;
+    // Null without a GUI thread.
+    static ZWindows* Get();
+
+    // From any thread, after posting.
+    void SignalPending() override;
+    void ExecutePending();
+
+    ZWindowSystem& GetSystem() { return system; }
+    void AddWindow(ZWindowControl& window) { windows.Add(&window); }
+    void RemoveWindow(ZWindowControl& window) { std::erase(windows, &window); }
+    bool ContainsWindow(const ZWindowControl* window) const;
+
+    // A click that closes a menu must not also press what was under it: after a window was hidden, the mouse may
+    // only move for a moment.
+    void BlockMouseInput();
+    bool IsMouseInputAllowed() const { return std::chrono::steady_clock::now() >= blockedUntil; }
+
+    // Shown over all windows in place of their own, -1 = none.
+    int GetForcedCursor() const { return forcedCursor; }
+    void SetForcedCursor(int cursor) { forcedCursor = cursor; }
+    // Puts back what GetForcedCursor has answered before.
+    void RestoreForcedCursor(int saved);
+
+private:
+    ZList<ZWindowControl*> windows;
+    std::chrono::steady_clock::time_point blockedUntil;
+    int forcedCursor = -1;
+    std::atomic<bool> isWakePosted = false;
+    ZWindowSystem system;
+};

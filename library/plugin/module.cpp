@@ -1,0 +1,78 @@
+#include "plugin/module.h"
+
+#include <memory>
+#include <mutex>
+
+#include "core/files.h"
+#include "core/library_end.h"
+#include "platform/files.h"
+
+namespace {
+
+std::mutex moduleMutex;
+int useCount = 0;
+std::unique_ptr<ZModule> module;
+
+// A folder that cannot be moved, for it has a successor already or lies on another disk, is copied; when that fails
+// too, it stays.
+void MoveFolder(const ZString& from, const ZString& to) {
+    try {
+        ZRenameFile(from, to);
+        return;
+    } catch (const ZException&) {
+    }
+    ZCopy(from, to);
+    ZDeleteDirectoryTree(from, false);
+}
+
+}  // namespace
+
+ZModule* ZModule::Get() {
+    return module.get();
+}
+
+ZModule::ZModule(const ZProduct& product) : name(ZString(ZProduct::Maker) + " " + product.name) {
+    ZBoundary("ZModule::Initialize", [&] { LoadResources(product); });
+}
+
+void ZModule::LoadResources(const ZProduct& product) {
+    if (!product.resources.empty()) {
+        ZMemoryStream pack(product.resources.data(), static_cast<int>(product.resources.size()));
+        resources.LoadFromMemory(pack);
+    }
+    if (!resources.IsEmpty()) return;
+    const ZString file = ZChangeExtension(ZString::FromUTF8(ZPlatform::GetModulePath()), "zrf");
+    if (ZFileExists(file)) resources.LoadFromFile(file);
+}
+
+ZString ZModule::GetDataPath() const {
+    return ZGetDataFolder(name);
+}
+
+ZModuleUse::ZModuleUse(const ZProduct& product) {
+    std::lock_guard guard(moduleMutex);
+    if (useCount == 0) module.reset(new ZModule(product));
+    ++useCount;
+}
+
+ZModuleUse::~ZModuleUse() {
+    std::lock_guard guard(moduleMutex);
+    if (--useCount > 0) return;
+    ZRunLibraryEnd();
+    module.reset();
+}
+
+ZString ZGetDataFolder(const ZString& name) {
+    const ZString userData = ZGetSystemPath(ZSystemPath::UserData);
+    const ZString ownFolder = ZCombinePath(userData, ZProduct::Maker);
+    const ZString folder = ZNormalizePath(ZCombinePath(ownFolder, name));
+    const ZString oldFolder = ZNormalizePath(ZCombinePath(userData, name));
+    // Without a name the old folder would be that of all programs.
+    if (!name.IsEmpty() && ZFileExists(oldFolder))
+        ZBoundary("ZModule::GetDataPath copy previous data", [&] {
+            ZCreatePath(ownFolder);
+            MoveFolder(oldFolder, folder);
+        });
+    ZBoundary("ZModule::GetDataPath", [&] { ZCreatePath(folder); });
+    return folder;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/synchronizer.h"
+#include "values/store_context.h"
+
+// Named, coloured frequency ranges that help the user to find the way in the spectrum. They are drawn as bars
+// in rows behind the equalizer's curve and do nothing to the sound.
+struct ZAreas {
+    struct Item {
+        void Store(const ZStoreContext& context);
+
+        ZString name = "Undefined";
+        double minimum = 2;  // log10 of hertz, as the maximum
+        double maximum = 2;
+        ZColor color{255, 0, 0, 100};
+        int enabled = 3;  // 0 hides the area
+        int row = 0;
+        int height = 1;  // in rows
+    };
+
+    void Store(const ZStoreContext& context);
+
+    ZLock lock;  // guards all that follows
+    ZList<Item> items;
+    int rowHeight = 20;
+    bool fromTop = false;
+    bool invertRows = false;
+    bool maximizeRows = false;
+    double opacity = 0.5;
+};

@@ -1,0 +1,177 @@
+#include "plugins/equalizer/band_automation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/formatter.h"
+#include "values/format.h"
+#include "values/rounding.h"
+
+namespace {
+
+using Band = ZEqualizerBase::BandPoint;
+
+template <ZRelaxed<double> Band::*Field>
+double Get(const Band& band) {
+    return band.*Field;
+}
+template <ZRelaxed<double> Band::*Field>
+void Set(Band& band, double value) {
+    band.*Field = value;
+}
+
+template <ZString (*Format)(double)>
+ZString Show(const Band&, double value) {
+    return Format(value);
+}
+template <bool (*Read)(const ZString&, double&)>
+void ReadUnit(const Band&, const ZString& text, double& value) {
+    Read(text, value);
+}
+void ReadNumber(const Band&, const ZString& text, double& value) {
+    value = text.ToDouble();
+}
+
+ZString ShowSwitch(const Band&, double value) {
+    return value >= 0.5 ? "On" : "Off";
+}
+void ReadSwitch(const Band&, const ZString& text, double& value) {
+    value = text.EqualsNoCase("On") || text.ToInt64() != 0;
+}
+
+ZFilterType GetType(double value) {
+    return static_cast<ZFilterType>(ZRoundHalfUp(value));
+}
+ZString ShowType(const Band&, double value) {
+    return ZEqualizerBase::GetTypeText(GetType(value), 0);
+}
+void ReadType(const Band& band, const ZString& text, double& value) {
+    for (const int order : {0, band.order})
+        for (int type = 0; type < ZEnum<ZFilterType>::Count; ++type)
+            if (text.EqualsNoCase(ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(type), order))) {
+                value = type;
+                return;
+            }
+}
+
+struct Setting {
+    const char* name;
+    double minimum, maximum;
+    bool interpolated;
+    double (*get)(const Band&);
+    void (*set)(Band&, double);
+    ZString (*show)(const Band&, double);
+    // Leaves the value alone when the text gives none.
+    void (*read)(const Band&, const ZString&, double&);
+
+    double GetValue(double position) const { return minimum + position * (maximum - minimum); }
+    double GetPosition(double value) const {
+        return std::clamp((value - minimum) / (maximum - minimum), 0.0, 1.0);
+    }
+};
+
+constexpr Setting Settings[] = {
+    {"Enable ", 0, 1, false, [](const Band& band) -> double { return band.enabled; },
+     [](Band& band, double value) { band.enabled = value >= 0.5; }, ShowSwitch, ReadSwitch},
+    {"Frequency ", ZEqualizerBase::MinFrequency, ZEqualizerBase::MaxFrequency, true, Get<&Band::frequency>,
+     Set<&Band::frequency>, Show<ZFormatFrequencyLog>, ReadUnit<ZReadFrequencyLog>},
+    {"Gain ", -ZEqualizerBase::MaxGain, ZEqualizerBase::MaxGain, true, Get<&Band::gain>, Set<&Band::gain>,
+     [](const Band&, double value) { return ZFormat("{+0.2} dB", value); }, ReadNumber},
+    {"Q ", 0, 1, true, Get<&Band::q>, Set<&Band::q>,
+     [](const Band&, double value) { return ZString::FromDouble(ZEqualizerBase::GetQ(value), 6); },
+     [](const Band&, const ZString& text, double& value) {
+         value = ZEqualizerBase::GetBandwidth(text.ToDouble());
+     }},
+    {"Type ", 0, ZEnum<ZFilterType>::Count - 1, false,
+     [](const Band& band) -> double { return static_cast<int>(band.type.Get()); },
+     [](Band& band, double value) { band.type = GetType(value); }, ShowType, ReadType},
+    {"Harmonics ", -1, 1, true, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>, Show<ZFormatPercents>,
+     ReadUnit<ZReadPercents>},
+    {"Harmonics semitones ", 1, 48, true, Get<&Band::harmonicsSemitones>, Set<&Band::harmonicsSemitones>,
+     [](const Band&, double value) { return ZFormat("{0.02}", value); }, ReadNumber},
+};
+static_assert(std::size(Settings) == ZEqualizerBandAutomation::SettingCount);
+
+const Setting& GetSetting(int index) {
+    return Settings[index % ZEqualizerBandAutomation::SettingCount];
+}
+int GetBandIndex(int index) {
+    return index / ZEqualizerBandAutomation::SettingCount;
+}
+ZString GetBandNumber(int index) {
+    return ZString::FromInteger(GetBandIndex(index) + 1);
+}
+
+}  // namespace
+
+ZEqualizerBandAutomation::ZEqualizerBandAutomation(ZPlugin& owner, ZEqualizerBase& equalizer)
+    : effect(owner), settings(equalizer) {
+    count = static_cast<int>(sent.size());
+    Synchronize();
+}
+
+void ZEqualizerBandAutomation::SetParameter(int index, double position, int flags) {
+    if (!std::isfinite(position)) return;
+    const Setting& setting = GetSetting(index);
+    setting.set(settings.bands[GetBandIndex(index)], setting.GetValue(std::clamp(position, 0.0, 1.0)));
+    sent[index] = GetParameter(index);
+    if (flags & ValueOnly) return;
+    effect.info.flags.SetBits(ZPluginInfo::UpdatePending);
+    if (plugin) plugin->NeedUpdateEditor(*this);
+}
+
+double ZEqualizerBandAutomation::GetParameter(int index) const {
+    const Setting& setting = GetSetting(index);
+    return setting.GetPosition(setting.get(settings.bands[GetBandIndex(index)]));
+}
+
+ZString ZEqualizerBandAutomation::GetParameterName(int index) const {
+    return GetSetting(index).name + GetBandNumber(index);
+}
+
+ZString ZEqualizerBandAutomation::GetParameterSection(int index) const {
+    return ZJoinNames(sectionText, "Equalizer band " + GetBandNumber(index));
+}
+
+ZString ZEqualizerBandAutomation::GetParameterID(int index) const {
+    const ZString name = GetParameterName(index);
+    return sectionText.IsEmpty() ? name : sectionText + " " + name;
+}
+
+ZString ZEqualizerBandAutomation::GetParameterValueName(int index) const {
+    const Band& band = settings.bands[GetBandIndex(index)];
+    const Setting& setting = GetSetting(index);
+    if (setting.show == ShowType) return ZEqualizerBase::GetTypeText(band.type, band.order);
+    return setting.show(band, setting.get(band));
+}
+
+ZString ZEqualizerBandAutomation::GetParameterValueNameFrom01(int index, double position) const {
+    const Setting& setting = GetSetting(index);
+    return setting.show(settings.bands[GetBandIndex(index)], setting.GetValue(position));
+}
+
+double ZEqualizerBandAutomation::ParseParameterValueName(int index, const ZString& text) const {
+    const Setting& setting = GetSetting(index);
+    double value = setting.minimum;
+    setting.read(settings.bands[GetBandIndex(index)], text, value);
+    return setting.GetPosition(value);
+}
+
+bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {
+    return GetSetting(index).interpolated;
+}
+
+void ZEqualizerBandAutomation::SendChangedBandAutomation(int band, int firstSetting, int lastSetting) {
+    if (!plugin) return;
+    for (int setting = firstSetting; setting <= lastSetting; ++setting) {
+        const int index = band * SettingCount + setting;
+        const double position = GetParameter(index);
+        if (std::abs(position - sent[index]) < 1e-50) continue;
+        sent[index] = position;
+        plugin->SendAutomation(firstIndex + index, position);
+    }
+}
+
+void ZEqualizerBandAutomation::Synchronize() {
+    for (int index = 0; index < count; ++index) sent[index] = GetParameter(index);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "plugin/automation_adapter.h"
+#include "plugin/effect.h"
+#include "plugins/equalizer/equalizer_base.h"
+
+// The equalizer's bands as host parameters, seven for each band.
+class ZEqualizerBandAutomation : public ZAutomationAdapter {
+public:
+    static constexpr int SettingCount = 7;
+
+    // A change has the effect update itself before the next block.
+    ZEqualizerBandAutomation(ZPlugin& owner, ZEqualizerBase& equalizer);
+
+    void SetParameter(int index, double position, int flags) override;
+    double GetParameter(int index) const override;
+    ZString GetParameterName(int index) const override;
+    ZString GetParameterSection(int index) const override;
+    ZString GetParameterID(int index) const override;
+    ZString GetParameterValueName(int index) const override;
+    ZString GetParameterValueNameFrom01(int index, double position) const override;
+    double ParseParameterValueName(int index, const ZString& text) const override;
+    bool IsParameterInterpolated(int index) const override;
+
+    // Tells the host what an editor changed. What the host knows already is not sent again.
+    void SendChangedBandAutomation(int band, int firstSetting = 0, int lastSetting = SettingCount - 1);
+    // The host learns of the present values otherwise.
+    void Synchronize();
+
+private:
+    ZPlugin& effect;
+    ZEqualizerBase& settings;
+    std::array<ZRelaxed<double>, ZEqualizerBase::BandCount * SettingCount> sent;
+};

@@ -1,0 +1,80 @@
+#include "plugins/equalizer/equalizer.h"
+
+ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
+    Add(depth)
+        .SetFloat(
+            "Dry/wet", "depth",
+            "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% "
+            "means no processing at all. In normal mode only peak and shelf filters are affected correctly, "
+            "other filters are left at 100% unless the ratio is set to 0%, in which case the equalizer is "
+            "bypassed.",
+            0, 1, 1, "", &ZParameterTextPercents)
+        .With(ZPluginParameterInfo::BoldLabel);
+    Add(gain)
+        .SetFloat("Gain", "gain", "<name>Gain</name> defines output gain applied after the equalization.",
+                  -24, 24, 0, "{+0.2} dB")
+        .Without(ZPluginParameterInfo::NeedsUpdate | ZPluginParameterInfo::Randomizable);
+    Add(saturation)
+        .SetFloat("Soft saturation", "SoftSaturation",
+                  "<name>Soft saturation</name> defines amount of saturation simulating analog equalizers.",
+                  0, 1, 0, "", &ZParameterTextPercents);
+
+    info.specialParameters.Add({.object = &automation, .name = "Bands"});
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+
+    analyzer.settings.enabled = false;
+    analyzer.settings.alpha = 0.5;
+}
+
+void ZEqualizerAudioEffectPlugin::Prepare(int channels, int rate) {
+    ZAudioEffectPlugin::Prepare(channels, rate);
+    filters.Reset();
+    analyzer.lock = lock;
+    analyzer.ApplySettings(rate, true);
+}
+
+void ZEqualizerAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    filters.Update(equalizer, sampleRate, depth.Get());
+}
+
+void ZEqualizerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                          float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    const bool analyzeInput = analyzer.settings.pre;
+    if (analyzeInput) analyzer.Process(inputs, count, channelCount);
+    for (int channel = 0; channel < channelCount; ++channel)
+        filters.Process(channel, inputs[channel], outputs[channel], count);
+    ApplyGain(gain, outputs, count);
+    Saturate(outputs, count);
+    if (!analyzeInput) analyzer.Process(outputs, count, channelCount);
+}
+
+void ZEqualizerAudioEffectPlugin::Saturate(float* const* channels, int count) {
+    const auto amount = saturation.PrepareRamp(count);
+    if (!amount.moving && amount.start < 1e-20) return;
+    for (int channel = 0; channel < channelCount; ++channel)
+        saturator.Blend(channels[channel], count, amount.start, amount.step, 0.8);
+}
+
+void ZEqualizerAudioEffectPlugin::ProcessSilence(int count) {
+    ZLockGuard guard(lock);
+    analyzer.FeedSilence(count);
+}
+
+void ZEqualizerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    equalizer.Store(context);
+    analyzer.StoreSettings(context.Child("Analyzer"));
+    if (!context.IsSaving()) automation.Synchronize();
+}
+
+void ZEqualizerAudioEffectPlugin::OnSettingsLoaded() {
+    analyzer.ApplySettings(sampleRate, true);
+}
+
+void ZEqualizerAudioEffectPlugin::Randomize(double amount) {
+    equalizer.RandomizeBands(amount);
+    automation.Synchronize();
+    ZAudioEffectPlugin::Randomize(amount);
+}

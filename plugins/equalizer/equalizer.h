@@ -1,0 +1,35 @@
+#pragma once
+
+#include "dsp/saturator.h"
+#include "dsp/spectral_analyzer.h"
+#include "plugins/equalizer/band_automation.h"
+#include "plugins/equalizer/equalizer_processor.h"
+
+// Six bands of any filter type, an output gain and a soft saturation, with a spectrum analyzer behind the
+// curve.
+class ZEqualizerAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZEqualizerAudioEffectPlugin();
+
+    void Prepare(int channels, int rate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    void ProcessSilence(int count) override;
+    int GetTailSize() override { return (filters.GetSectionCount() + 1) * 1024; }
+
+    void SerializeSettings(ZStoreContext& context) override;
+    void OnSettingsLoaded() override;
+    void Randomize(double amount) override;
+
+private:
+    void Saturate(float* const* channels, int count);
+
+    ZPluginParameterInfo depth, gain, saturation;
+
+    ZEqualizerBase equalizer;
+    ZEqualizerBandAutomation automation{*this, equalizer};
+    ZEqualizerProcessor filters;
+    ZSoftSaturator saturator;
+    ZSpectralAnalyzer analyzer;
+};

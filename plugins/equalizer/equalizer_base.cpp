@@ -1,0 +1,163 @@
+#include "plugins/equalizer/equalizer_base.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/formatter.h"
+#include "core/globals.h"
+
+double ZEqualizerBase::GetQ(double bandwidth) {
+    return 20 - 19.95 * std::pow(bandwidth, 0.25);
+}
+
+double ZEqualizerBase::GetBandwidth(double q) {
+    return std::pow((20 - std::clamp(q, 0.05, 20.0)) / 19.95, 4);
+}
+
+const ZEqualizerBase::TypeInfo& ZEqualizerBase::GetTypeInfo(ZFilterType type) {
+    static constexpr TypeInfo types[] = {
+        // name       slope  gain   order  Q
+        {"Peak", 0, true, false, true},       {"Low-shelf", 0, true, false, true},
+        {"High-shelf", 0, true, false, true}, {"Low-pass", 12, false, true, true},
+        {"High-pass", 12, false, true, true}, {"Low-pass", 6, false, true, false},
+        {"High-pass", 6, false, true, false}, {"Band-pass", 0, false, false, true},
+        {"Notch", 0, false, false, true},
+    };
+    static_assert(std::size(types) == ZEnum<ZFilterType>::Count);
+    return types[static_cast<int>(type)];
+}
+
+ZString ZEqualizerBase::GetTypeText(ZFilterType type, int order, const ZString& separator) {
+    const TypeInfo& info = GetTypeInfo(type);
+    if (info.slope == 0) return info.name;
+    return ZFormat("{0}{2}({1} dB/oct)", ZString(info.name), info.slope * (order + 1), separator);
+}
+
+void ZEqualizerBase::BandPoint::Store(const ZStoreContext& context) {
+    context.Value("x", frequency);
+    context.Value("y", gain);
+    context.Value("enabled", enabled, true);
+    // A band without it is as wide as can be.
+    auto storedQ = static_cast<float>(context.IsSaving() ? GetQ(q) : 0);
+    context.Value("q", storedQ);
+    if (!context.IsSaving()) q = GetBandwidth(storedQ);
+    context.Value("type", type);
+    context.Value("Order", order, 0);
+    context.Value("Harmonics.Depth", harmonicsDepth, 0);
+    context.Value("Harmonics.MaxCount", harmonicsMaxCount, HarmonicCount);
+    context.Value("Harmonics.Semitones", harmonicsSemitones, 12);
+    context.Value("L", left, true);
+    context.Value("R", right, true);
+    if (context.HasChild("Harmonics")) context.Child("Harmonics").Values("Item", harmonics);
+    if (!context.IsSaving()) Clamp();
+}
+
+void ZEqualizerBase::BandPoint::ResetSettings() {
+    const BandPoint defaults;
+    q = defaults.q;
+    type = defaults.type;
+    order = defaults.order;
+    left = defaults.left;
+    right = defaults.right;
+    harmonicsDepth = defaults.harmonicsDepth;
+    harmonicsSemitones = defaults.harmonicsSemitones;
+    harmonicsMaxCount = defaults.harmonicsMaxCount;
+    harmonics = defaults.harmonics;
+}
+
+void ZEqualizerBase::BandPoint::Clamp() {
+    frequency = std::clamp<double>(frequency, MinFrequency, MaxFrequency);
+    gain = std::clamp<double>(gain, -MaxGain, MaxGain);
+    q = std::clamp<double>(q, 0, 1);
+    order = std::clamp(order, 0, MaxOrder);
+    harmonicsDepth = std::clamp<double>(harmonicsDepth, -1, 1);
+    harmonicsSemitones = std::clamp<double>(harmonicsSemitones, 1, 48);
+    harmonicsMaxCount = std::clamp(harmonicsMaxCount, 1, HarmonicCount);
+}
+
+void ZEqualizerBase::ResetBands() {
+    for (int i = 0; i < BandCount; ++i) {
+        BandPoint& band = bands[i];
+        band.ResetSettings();
+        band.frequency = MinFrequency + (MaxFrequency - MinFrequency) * (i + 1) / (BandCount + 1);
+        band.gain = 0;
+        band.enabled = i == 3;
+    }
+    bands.front().type = ZFilterType::LowShelf;
+    bands.back().type = ZFilterType::HighShelf;
+}
+
+void ZEqualizerBase::RandomizeBands(double amount) {
+    ZRandom& random = ZRandom::Global();
+    const auto move = [&](double distance) { return distance * amount * (2 * random.NextUnit() - 1); };
+    for (BandPoint& band : bands) {
+        band.frequency = band.frequency + move(3);
+        band.gain = band.gain + move(24);
+        band.q = band.q + move(1);
+        band.Clamp();
+        if (amount < 0.5) continue;
+        band.type = static_cast<ZFilterType>(random.Next() % ZEnum<ZFilterType>::Count);
+        band.enabled = random.Next() & 1;
+    }
+}
+
+void ZEqualizerBase::Store(const ZStoreContext& context) {
+    const ZStoreContext graph = context.Child("Graph");
+    if (context.IsSaving()) {
+        graph.GetItem().DeleteSubItems();
+        for (BandPoint& band : bands) band.Store(ZStoreContext::Saving(*graph.GetItem().AddSubItem("point")));
+    } else {
+        ResetBands();
+        ZXmlChildIterator points(graph.GetItem(), "point");
+        for (BandPoint& band : bands) {
+            band.enabled = false;
+            if (ZXMLItem* point = points.Next()) band.Store(ZStoreContext::Loading(*point));
+        }
+    }
+    areas.Store(context.Child("Areas"));
+    context.Value("AutoListenEnabled", autoListen.enabled, false);
+    context.Value("HighPassF", highPassFrequency, MinFrequency);
+    context.Value("HighPassType", highPassType);
+    context.Value("LowPassF", lowPassFrequency, MaxFrequency);
+    context.Value("LowPassType", lowPassType);
+
+    // Former versions stored half of each gain, and did not say so.
+    int halfGain = 0;
+    context.AlwaysValue("halfgain", halfGain, 1);
+    if (context.IsSaving()) return;
+
+    highPassFrequency = std::clamp(highPassFrequency, MinFrequency, MaxFrequency);
+    lowPassFrequency = std::clamp(lowPassFrequency, MinFrequency, MaxFrequency);
+    if (context.GetItem().HasAttribute("parameterhighfreq")) LoadThreeBands(context);
+    for (BandPoint& band : bands) {
+        if (halfGain) band.gain = 2 * band.gain;
+        band.Clamp();
+    }
+}
+
+// The first versions had three bands, whose settings were ordinary parameters.
+void ZEqualizerBase::LoadThreeBands(const ZStoreContext& context) {
+    static constexpr struct {
+        int band;
+        ZFilterType shelf;
+        const char *shelfKey, *frequencyKey, *gainKey, *qKey;
+    } formerBands[] = {
+        {0, ZFilterType::LowShelf, "parameterlowshelf", "parameterlowfreq", "parameterlowgain",
+         "parameterlowq"},
+        {3, ZFilterType::Peak, "", "parametermidfreq", "parametermiddlegain", "parametermiddleq"},
+        {5, ZFilterType::HighShelf, "parameterhighshelf", "parameterhighfreq", "parameterhighgain",
+         "parameterhighq"},
+    };
+    for (const auto& former : formerBands) {
+        BandPoint& band = bands[former.band];
+        bool isShelf = false;
+        double formerQ = 1;
+        context.LoadValue(former.shelfKey, isShelf);
+        context.LoadValue(former.frequencyKey, band.frequency);
+        context.LoadValue(former.gainKey, band.gain);
+        context.LoadValue(former.qKey, formerQ);
+        band.type = isShelf ? former.shelf : ZFilterType::Peak;
+        band.q = GetBandwidth(formerQ);
+        band.enabled = true;
+    }
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <array>
+
+#include "core/relaxed.h"
+#include "plugins/equalizer/areas.h"
+#include "values/enums.h"
+
+// Everything that a user can set on the equalizer's filters: six bands, a high-pass and a low-pass. The
+// processor makes filters of it, the automation shows it to the host, and an editor draws it.
+struct ZEqualizerBase {
+    static constexpr int BandCount = 6;
+    // Frequencies are log10 of hertz, gains are decibels.
+    static constexpr double MinFrequency = 1.3010299956639813;  // 20 Hz
+    static constexpr double MaxFrequency = 4.301029995663981;   // 20 kHz
+    static constexpr double MaxGain = 24;
+
+    // Bands keep their quality as a bandwidth from 0 (Q 20) to 1 (Q 0.05), in which equal steps sound equal.
+    static double GetQ(double bandwidth);
+    static double GetBandwidth(double q);
+
+    struct TypeInfo {
+        const char* name;
+        int slope;  // dB per octave of one filter, 0 where it has none
+        bool hasGain, hasOrder, hasQ;
+    };
+    static const TypeInfo& GetTypeInfo(ZFilterType type);
+    // "Low-pass (24 dB/oct)"
+    static ZString GetTypeText(ZFilterType type, int order, const ZString& separator = " ");
+
+    struct BandPoint {
+        static constexpr int HarmonicCount = 10;
+        static constexpr int MaxOrder = 9;
+
+        void Store(const ZStoreContext& context);
+        // Everything but the place in the graph and whether the band is on.
+        void ResetSettings();
+        void Clamp();
+
+        ZRelaxed<double> frequency = 3;
+        ZRelaxed<double> gain = 0;
+        ZRelaxed<bool> enabled = true;
+        ZRelaxed<double> q = GetBandwidth(0.7071067811865476);
+        ZRelaxed<ZFilterType> type = ZFilterType::Peak;
+        int order = 0;  // passes: how often the filter is repeated
+        // Stored for whoever wants them; each band filters all channels.
+        bool left = true;
+        bool right = true;
+
+        // Peaks and shelves repeat at higher frequencies.
+        ZRelaxed<double> harmonicsDepth = 0;  // the gain of each one as a part of the one before, −1 … 1
+        ZRelaxed<double> harmonicsSemitones = 12;  // the distance between them
+        int harmonicsMaxCount = HarmonicCount;
+        std::array<bool, HarmonicCount> harmonics;  // which of them are heard
+
+        BandPoint() { harmonics.fill(true); }
+    };
+
+    ZEqualizerBase() { ResetBands(); }
+    void ResetBands();
+    void RandomizeBands(double amount);
+    void Store(const ZStoreContext& context);
+
+    std::array<BandPoint, BandCount> bands;
+
+    // At the ends of the range the two are off.
+    double highPassFrequency = MinFrequency;
+    double lowPassFrequency = MaxFrequency;
+    ZHighPassType highPassType = ZHighPassType::HP12;
+    ZLowPassType lowPassType = ZLowPassType::LP12;
+
+    // Plays only what a band does while the user drags it, or only a region of the spectrum.
+    struct AutoListen {
+        bool IsSolo() const { return enabled && band >= 0; }
+
+        bool enabled = false;
+        int band = -1;
+        bool regionActive = false;
+        double regionFrequency = 1000;  // Hz
+        double regionWidth = 0;         // as the bandwidth of a band
+    } autoListen;
+
+    ZAreas areas;
+
+private:
+    void LoadThreeBands(const ZStoreContext& context);
+};

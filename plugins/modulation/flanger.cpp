@@ -1,0 +1,237 @@
+#include "plugins/modulation/flanger.h"
+
+#include <cmath>
+
+#include "core/formatter.h"
+#include "core/scanner.h"
+#include "dsp/vector.h"
+#include "values/store_context.h"
+
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+using namespace ZAudioFilters;
+
+namespace {
+
+constexpr double LongestRange = 0.01;  // seconds
+constexpr double LongestDelay = 0.02;
+constexpr const char* Modes[] = {"Default", "Tape"};
+
+// From 0 to 1 the wet sound comes in, from there to 2 the dry one goes. Below 0 the wet sound is inverted.
+double GetWetGain(double depth) {
+    return std::clamp(depth, -1.0, 1.0);
+}
+double GetDryGain(double depth) {
+    return std::min(1.0, 2 - std::abs(depth));
+}
+
+constexpr ZParameterText DisplayFlangerDepth{
+    [](const ZPluginParameterInfo&, double depth) {
+        return ZFormat("{0.02}% wet, {1.02}% dry", 100 * GetWetGain(depth), 100 * GetDryGain(depth));
+    },
+    [](const ZPluginParameterInfo&, const ZString& text, double& depth) {
+        double wet = text.ToDouble(), dry = 100;
+        ZStringScanner("{0}% wet, {1}% dry", text).ReadDouble(wet).ReadDouble(dry);
+        depth = 0.01 * (dry < 100 ? std::copysign(200 - dry, wet) : wet);
+        return true;
+    },
+};
+
+}  // namespace
+
+ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    Add(mode)
+        .SetEnum(
+            "Mode", "Mode",
+            "<name>Mode</name> determines the way flange effect is performed. Default mode works by mixing "
+            "slightly variably delayed signal with the original. Tape mode, also known as through-null, "
+            "delays "
+            "the input signal appropriately as well. It simulates the original way flanging was performed "
+            "using "
+            "2 tapes, tampering one with fingers.",
+            Modes, 0)
+        .With(BoldLabel);
+    Add(depth)
+        .SetFloat(
+            "Depth", "Depth",
+            "<name>Depth</name> defines how powerful the effect is. Note that it also affects the amount of "
+            "dry signal.",
+            -2, 2, 1, "", &DisplayFlangerDepth)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    Add(range)
+        .SetFloat("Range", "Range2", "<name>Range</name> defines flanging frequency delay line size.", 0,
+                  LongestRange, 0.0008, "", &ZParameterTextTimeMS)
+        .SetCurve(ZPluginParameterInfo::Curve::Square)
+        .With(BoldLabel);
+    Add(rate)
+        .SetFloat("Rate", "Rate", "<name>Rate</name> defines speed of the flanger low frequency oscillator.",
+                  std::log10(0.01), std::log10(20), std::log10(0.2), "", &ZDisplayLogRate)
+        .With(BoldLabel);
+    Add(feedback)
+        .SetFloat("Feedback", "Feedback",
+                  "<name>Feedback</name> determines how much of the signal is returned to the input after "
+                  "the delay "
+                  "time.",
+                  -1, 1, 0, "", &ZParameterTextPercents)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    Add(phaseDifference)
+        .SetFloat("Phase difference", "phasediff",
+                  "<name>Phase difference</name> defines phase difference between particular channels. This "
+                  "is very "
+                  "simple and often practical way to accomplish some kind of stereo expansion.",
+                  -1, 1, 0, "", &ZDisplayDegrees)
+        .With(Interpolated);
+    Add(delay)
+        .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied on the flanging signal.", 0,
+                  LongestDelay, 0, "", &ZParameterTextTimeMS)
+        .With(Interpolated);
+    Add(minimumFrequency)
+        .SetFloat("Min frequency", "MinFreq",
+                  "<name>Min frequency</name> defines minimal flanging signal frequency.", std::log10(20),
+                  std::log10(20000), std::log10(40), "", &ZDisplayLogRate)
+        .With(Interpolated)
+        .Without(Randomizable);
+    Add(maximumFrequency)
+        .SetFloat("Max frequency", "MaxFreq",
+                  "<name>Max frequency</name> defines maximal flanging signal frequency.", std::log10(20),
+                  std::log10(20000), std::log10(20000), "", &ZDisplayLogRate)
+        .With(Interpolated)
+        .Without(Randomizable);
+    Add(jetDepth)
+        .SetFloat("Jet", "TremoloDepth",
+                  "<name>Jet</name> defines how powerful additional tremolo effect is. It affects which part "
+                  "of the "
+                  "flaging signal is passed.",
+                  -1, 1, 0, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(jetPhase)
+        .SetFloat("Jet phase", "TremoloPhase",
+                  "<name>Jet phase</name> defines phase offset of the tremolo generator to the flange shape "
+                  "generator.",
+                  0, 1, 0, "", &ZDisplayDegrees)
+        .Without(NeedsUpdate);
+    Add(saturation)
+        .SetFloat("Saturation", "Saturation",
+                  "<name>Saturation</name> defines amount of saturation applied on the flanging signal.", 0,
+                  1, 0, "", &ZParameterTextPercents);
+    AddShapeAndSync();
+    saturator.SetShape(5, 0);
+}
+
+void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newRate);
+    const int longestRange = static_cast<int>(newRate * LongestRange) + 1;
+    for (int i = 0; i < newChannelCount; ++i) {
+        Channel& channel = channels[i];
+        channel.preDelay.Reserve(static_cast<int>(newRate * LongestDelay));
+        channel.swept.Reserve(Vibrato::GetLength(longestRange, Vibrato::SincWidth));
+        channel.dryDelay.Reserve(longestRange / 2 + SincLatency);
+        for (Delay* line : {&channel.preDelay, &channel.dryDelay, static_cast<Delay*>(&channel.swept)})
+            line->Clear();
+        channel.filters = {};
+    }
+    sweep.Reset();
+}
+
+void ZFlangerAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    filters[0].Set(LowPass, 0, std::pow(10, maximumFrequency.Get()), sampleRate, 0.7);
+    filters[1].Set(HighPass, 0, std::pow(10, minimumFrequency.Get()), sampleRate, 0.7);
+    sweep.SetTarget(sampleRate * range.Get());
+
+    readsSinc = IsSincOn();
+    const int tapeDelay = mode.GetIndex() == 1 ? static_cast<int>(sweep.GetTarget() / 2) : 0;
+    delaysDry = tapeDelay > 0 || readsSinc;
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        channel.preDelay.SetLength(static_cast<int>(sampleRate * delay.Get()));
+        channel.swept.SetReach(static_cast<int>(sampleRate * LongestRange) + 1,
+                               readsSinc ? Vibrato::SincWidth : Vibrato::CubicWidth);
+        channel.dryDelay.SetLength(tapeDelay + (readsSinc ? SincLatency : 1));
+    }
+    UpdateRate();
+}
+
+void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
+                                        float* const* outputs, int count) {
+    FollowHost(time);
+    ZLockGuard guard(lock);
+    Ramps ramps{depth.PrepareRamp(count),
+                feedback.PrepareRamp(count),
+                saturation.PrepareRamp(count),
+                {jetDepth.PrepareRamp(count), jetPhase.PrepareRamp(count)}};
+    if (readsSinc) {
+        // The sinc lets a little more through than it gets, which would grow without end.
+        ramps.feedback.start *= 0.9999;
+        ramps.feedback.step *= 0.9999;
+    }
+    for (int i = 0; i < channelCount; ++i) {
+        const double channelPhase = phase + ZGetSweepPhase(i, phaseDifference.Get());
+        ZForEachPiece(count, [&](int start, int length) {
+            ProcessPiece(channels[i], ramps, channelPhase + start * increment, inputs[i] + start,
+                         outputs[i] + start, start, length);
+        });
+    }
+    sweep.Advance(count);
+    Advance(count);
+}
+
+void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase,
+                                             const float* input, float* output, int start, int count) {
+    float wet[ZPieceSize], dry[ZPieceSize], wave[ZPieceSize];
+    for (int i = 0; i < count; ++i) wet[i] = channel.preDelay.Tick(input[i]);
+    ProcessSections(filters.data(), channel.filters.data(), 2, wet, wet, count);
+    if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0)
+        saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
+    ZSilenceInvalid(wet, count);
+
+    shape.Render(wave, sweepPhase, increment, count);
+    Sweep(channel.swept, ramps.feedback, wave, wet, start, count);
+    if (ramps.jet.IsActive()) {
+        ramps.jet.Render(wave, shape, sweepPhase, increment, start, count);
+        ZVectorMultiply(wet, wet, wave, count);
+    }
+
+    std::copy_n(input, count, dry);
+    if (delaysDry)
+        for (int i = 0; i < count; ++i) dry[i] = channel.dryDelay.Tick(dry[i]);
+    if (!ramps.depth.moving) {
+        ZVectorMix(output, wet, static_cast<float>(GetWetGain(ramps.depth.start)), dry,
+                   static_cast<float>(GetDryGain(ramps.depth.start)), count);
+        return;
+    }
+    for (int i = 0; i < count; ++i) {
+        const double depthHere = ramps.depth.start + (start + i) * ramps.depth.step;
+        output[i] = static_cast<float>(GetWetGain(depthHere) * wet[i] + GetDryGain(depthHere) * dry[i]);
+    }
+}
+
+// Each sample is read before the next one is written, since with feedback it depends on it.
+void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const ZPluginParameterInfo::Ramp& feedbackRamp,
+                                      const float* wave, float* samples, int start, int count) const {
+    for (int i = 0; i < count; ++i) {
+        const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
+        const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
+        const auto gain = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
+        line.Write(gain * swept + samples[i]);
+        samples[i] = swept;
+    }
+}
+
+bool ZFlangerAudioEffectPlugin::IsSilent() {
+    return std::all_of(channels.begin(), channels.begin() + channelCount,
+                       [](const Channel& channel) { return ZIsSilent(channel.swept); });
+}
+
+void ZFlangerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZLFOEffectPlugin::SerializeSettings(context);
+    // The first versions counted the range in 25ths of a second.
+    double formerRange = 0;
+    if (context.LoadValue("parameterRange", formerRange))
+        range.Set(std::clamp(formerRange * 0.04, range.minimum, range.maximum));
+}

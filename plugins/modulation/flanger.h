@@ -1,0 +1,52 @@
+#pragma once
+
+#include "dsp/filters.h"
+#include "dsp/saturator.h"
+#include "plugins/modulation/sweep.h"
+
+// Mixes the sound with itself, delayed by up to 20 ms; an LFO sweeps the delay, and with it the notches that
+// the mixture has. Like two tape machines, of which somebody brakes one: in the mode "Tape" the dry sound
+// waits as well, so that the two can pass each other.
+class ZFlangerAudioEffectPlugin : public ZLFOEffectPlugin {
+public:
+    ZFlangerAudioEffectPlugin();
+
+    void Prepare(int channels, int rate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    bool IsSilent() override;
+    int GetLatency() override { return IsSincOn() ? SincLatency : 0; }
+    int GetTailSize() override { return -1; }
+    void SerializeSettings(ZStoreContext& context) override;
+
+private:
+    static constexpr int SincLatency = ZAudioFilters::Delay::SincTapCount / 2;
+
+    struct Channel {
+        ZAudioFilters::Delay preDelay;
+        std::array<ZAudioFilters::SectionState, 2> filters;
+        ZAudioFilters::Vibrato swept;
+        ZAudioFilters::Delay dryDelay;
+    };
+    // Of one block.
+    struct Ramps {
+        ZPluginParameterInfo::Ramp depth, feedback, saturation;
+        ZSweepTremolo jet;
+    };
+
+    void ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase, const float* input,
+                      float* output, int start, int count);
+    void Sweep(ZAudioFilters::Vibrato& line, const ZPluginParameterInfo::Ramp& feedbackRamp,
+               const float* wave, float* samples, int start, int count) const;
+
+    ZPluginParameterInfo mode, depth, range, feedback, phaseDifference, delay;
+    ZPluginParameterInfo minimumFrequency, maximumFrequency, jetDepth, jetPhase, saturation;
+
+    ZSweepRange sweep;
+    std::array<ZAudioFilters::BiquadSection, 2> filters;
+    ZSoftSaturator saturator;
+    std::array<Channel, MaxChannels> channels;
+    bool readsSinc = false;
+    bool delaysDry = false;
+};

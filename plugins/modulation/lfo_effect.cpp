@@ -1,0 +1,29 @@
+#include "plugins/modulation/lfo_effect.h"
+
+#include "core/xml_item.h"
+#include "values/store_context.h"
+
+void ZLFOEffectPlugin::AddShapeAndSync() {
+    for (ZPluginParameterInfo* row : sync.GetRows()) Add(*row);
+    info.specialParameters.Add({.object = &shape, .name = "Shape"});
+    info.flags.SetBits(ZPluginInfo::NoScrolling | ZPluginInfo::NeedsHostTime);
+}
+
+void ZLFOEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    UpdateRate();
+}
+
+void ZLFOEffectPlugin::UpdateRate() {
+    increment = std::pow(10, rate.Get()) / sampleRate;
+    sync.UpdateRateFactor();
+    SetParameterEnabled(rate, !sync.enabled);
+}
+
+void ZLFOEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZXMLItem& settings = context.GetItem();
+    if (context.IsSaving()) return shape.Store(*settings.GetOrAddSubItem("shape"));
+    ZLoadShape(shape, settings, "shape");
+    sync.LoadLegacyLength(context);
+}

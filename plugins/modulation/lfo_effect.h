@@ -1,0 +1,30 @@
+#pragma once
+
+#include "plugin/host_sync.h"
+#include "plugins/modulation/wave.h"
+
+// What all effects share that are moved by a low-frequency oscillator: a drawn shape, a rate in hertz or in
+// notes of the host's tempo, and the settings of both.
+//
+// An effect adds its rows, `rate` among them, and then calls AddShapeAndSync. Its Process begins with
+// FollowHost and ends with Advance; an Update of its own ends with UpdateRate.
+class ZLFOEffectPlugin : public ZAudioEffectPlugin {
+public:
+    void Update() override;
+    void ProcessSilence(int count) override { Advance(count); }
+    void SerializeSettings(ZStoreContext& context) override;
+
+protected:
+    void AddShapeAndSync();
+
+    void UpdateRate();
+    // Before the lock is taken.
+    void FollowHost(const ZHostTimeInfo& time) { sync.ComputePhase(time, phase, increment, sampleRate); }
+    void Advance(int count) { phase = shape.WrapPhase(phase + count * increment); }
+
+    ZPluginParameterInfo rate;  // log10 of hertz
+    ZSignalGenerator shape;
+    ZAudioPluginHostSync sync;
+    double phase = 0;      // in periods
+    double increment = 0;  // of the phase, for each sample
+};

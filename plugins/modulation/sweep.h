@@ -1,0 +1,50 @@
+#pragma once
+
+#include "dsp/delay.h"
+#include "plugins/modulation/lfo_effect.h"
+
+// What effects share that sweep the length of delay lines with an LFO.
+
+// Where a channel reads the shape, in periods beside the LFO. Never negative: with a negative difference the
+// last of eight channels comes first.
+inline double ZGetSweepPhase(int channel, double difference) {
+    return (difference < 0 ? channel - ZAudioEffectPlugin::MaxChannels : channel) * difference;
+}
+
+bool ZIsSilent(const ZAudioFilters::Delay& line);
+
+// How far the lines are swept, in samples. A new range is reached by gliding, since a jump would be heard.
+class ZSweepRange {
+public:
+    // The next target is reached at once.
+    void Reset() { current = 0; }
+    // At least one sample.
+    void SetTarget(double samples);
+
+    double Get() const { return current; }
+    double GetTarget() const { return target; }
+    // A number of samples from the start of the block.
+    double GetAt(int time) const {
+        const double moved = current + time * step;
+        return step > 0 ? std::min(moved, target) : std::max(moved, target);
+    }
+    void Advance(int count) { current = GetAt(count); }
+
+private:
+    double current = 0;
+    double target = 1;
+    double step = 0;
+};
+
+// A tremolo beside the sweep, which reads the same shape at a phase of its own. It follows two parameters
+// over a block.
+struct ZSweepTremolo {
+    bool IsActive() const { return depth.moving || std::abs(depth.start) >= 1e-50; }
+    // For samples from `start` on; the phase is that of the sweep there.
+    void Render(float* gains, const ZSignalGenerator& shape, double sweepPhase, double increment, int start,
+                int count) const;
+
+    // At 1 the sound is silent where the shape is at its bottom, at −1 where it is at its top.
+    ZPluginParameterInfo::Ramp depth;
+    ZPluginParameterInfo::Ramp phase;
+};

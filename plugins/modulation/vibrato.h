@@ -1,0 +1,34 @@
+#pragma once
+
+#include "plugins/modulation/sweep.h"
+
+// Makes the pitch swing: an LFO sweeps the length of a delay line. Where the delay follows the drawn shape,
+// the pitch follows its slope; "realistic" shapes are integrated before, so that the pitch follows the
+// drawing.
+class ZVibratoAudioEffectPlugin : public ZLFOEffectPlugin {
+public:
+    ZVibratoAudioEffectPlugin();
+
+    void Prepare(int channels, int rate) override;
+    void Update() override;
+    void OnParameterChange(int index) override;
+    void OnSettingsLoaded() override { shapeChanged = true; }
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    bool IsSilent() override;
+    int GetLatency() override;
+    int GetTailSize() override { return lines[0].Count(); }
+
+private:
+    void ReadLine(ZAudioFilters::Vibrato& line, const float* wave, const float* input, float* output,
+                  int start, int count) const;
+
+    ZPluginParameterInfo depth, phaseDifference, tremoloDepth, tremoloPhase, tremoloInvert, realistic;
+
+    ZSweepRange sweep;
+    std::array<ZAudioFilters::Vibrato, MaxChannels> lines;
+    ZSignalGenerator realisticShape;
+    ZRelaxed<bool> shapeChanged = true;  // since the realistic one was made
+    const ZSignalGenerator* activeShape = &shape;
+    bool readsSinc = false;
+};

@@ -1,0 +1,70 @@
+#include "core/list.h"
+
+#include <gtest/gtest.h>
+
+#include "core/tag_table.h"
+
+TEST(List, GrowsExactlyThenByPowersOfTwo) {
+    ZList<int> list;
+    for (const size_t capacity : {1, 2, 4, 4, 8, 8, 8, 8, 16}) {
+        list.Add(list.IsEmpty() ? 0 : list[0]);
+        EXPECT_EQ(list.capacity(), capacity);
+    }
+}
+
+TEST(List, ChecksItsIndices) {
+    ZList<int> list = {1, 2, 3};
+    EXPECT_EQ(list.InsertAt(-5, 0), 0);
+    EXPECT_EQ(list.InsertAt(50, 4), 4);
+    EXPECT_THROW(list.RemoveAt(-1), ZException);
+    EXPECT_THROW(list.RemoveAt(5), ZException);
+    list.Truncate(9);
+    EXPECT_EQ(list, (ZList<int>{0, 1, 2, 3, 4}));
+    EXPECT_EQ(list.TakeAt(1), 1);
+    list.Truncate(-1);
+    EXPECT_TRUE(list.IsEmpty());
+}
+
+TEST(List, MovesEverythingToAnother) {
+    ZList<int> source = {3, 4}, target = {1, 2};
+    source.MoveAppend(target);
+    target.MoveAppend(target);
+    EXPECT_TRUE(source.IsEmpty());
+    EXPECT_EQ(target, (ZList<int>{1, 2, 3, 4}));
+}
+
+TEST(List, FindsWhatItHasSorted) {
+    const auto compare = [](int a, int b) { return a - b; };
+    ZList<int> list = {9, 1, 7, 3};
+    list.Sort(compare);
+    list.InsertSorted(5, compare);
+    EXPECT_EQ(list, (ZList<int>{1, 3, 5, 7, 9}));
+    for (int i = 0; i < list.Count(); ++i) {
+        EXPECT_EQ(list.FindSorted(list[i], compare), i);
+        EXPECT_EQ(list.FindSorted(list[i] + 1, compare), -1);
+    }
+    EXPECT_EQ(list.FindSorted(2, 1, 5, compare), -1);
+}
+
+TEST(TagTable, KeepsTheFirstEntryOfATagInFront) {
+    struct Counted : ZObject {
+        explicit Counted(int& deletions) : count(deletions) {}
+        ~Counted() override { ++count; }
+        int& count;
+    };
+    int deletions = 0;
+    {
+        ZTagTable table;
+        table.Add(1, std::make_unique<Counted>(deletions));
+        ZObject* first = table.GetObject(1);
+        table.Add(1, std::make_unique<Counted>(deletions));
+        table.Add(2, 7);
+        EXPECT_EQ(table.GetObject(1), first);
+        EXPECT_EQ(table.GetValue(2), 7);
+        EXPECT_EQ(table.GetValue(3, -1), -1);
+        table.Remove(1);
+        EXPECT_EQ(deletions, 1);
+        EXPECT_TRUE(table.Contains(1));
+    }
+    EXPECT_EQ(deletions, 2);
+}

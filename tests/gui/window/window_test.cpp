@@ -1,0 +1,320 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <future>
+
+#include "core/library_end.h"
+#include "gui/display/key.h"
+#include "gui/window/control_invalidator.h"
+#include "gui/window/gui_thread.h"
+#include "tests/support/screen.h"
+#include "tests/support/test_control.h"
+
+namespace {
+
+using Notes = std::vector<std::string>;
+
+constexpr uint32_t editorColor = 0x283C5A;
+constexpr uint32_t hostColor = 0x808080;
+
+// An editor in a window of the host, as a host's adapter places it.
+class Editor {
+public:
+    Editor() {
+        EXPECT_TRUE(ZGUIThread::Start());
+        Run([this] { control = std::make_unique<TestControl>(ZVector2DT<int>{300, 200}); });
+    }
+    ~Editor() {
+        ZGUIThread::RunClose(this, [this] { control.reset(); });
+    }
+
+    bool Run(std::function<void()> body) { return ZGUIThread::Run(this, std::move(body)); }
+    void Open(const HostWindow& host) {
+        Run([this, parent = host.id] {
+            TestControl::GetSystem().SetHostParent(*control, parent);
+            control->ShowWindow();
+        });
+    }
+    void Close() {
+        ZGUIThread::RunClose(this, [this] {
+            TestControl::GetSystem().Hide(*control);
+            TestControl::GetSystem().SetHostParent(*control, XCB_NONE);
+        });
+    }
+    Notes TakeNotes(const std::string& last) { return control->TakeNotes(last); }
+
+    std::unique_ptr<TestControl> control;
+};
+
+// A right click opens the window, and its end is noted in the editor.
+void OpenOnRightClick(Editor& editor, std::function<void(TestControl&)> prepare = {}) {
+    editor.control->onEvent = [&editor, prepare](const ZSystemEvent& event) {
+        if (event.type != ZSystemEvent::RightDown) return false;
+        TestControl window({100, 80}, {200, 30, 30}, !prepare);
+        TestControl::GetSystem().SetWindowPosition(window, {600, 300});
+        window.onEvent = [&](const ZSystemEvent& inner) {
+            if (inner.type == ZSystemEvent::LeftUp) TestControl::GetSystem().EndModal(window, 1);
+            return true;
+        };
+        if (prepare) prepare(window);
+        editor.control->Note("opens");
+        const int result = window.ShowModal(editor.control.get());
+        editor.control->Note("result " + std::to_string(result));
+        return true;
+    };
+}
+
+size_t CountEntries(const char* folder) {
+    return std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator());
+}
+
+class Window : public testing::TestWithParam<bool> {
+protected:
+    void TearDown() override { ZRunLibraryEnd(); }
+
+    TestScreen screen{GetParam()};
+    HostWindow host;  // from 100, 100
+};
+
+INSTANTIATE_TEST_SUITE_P(, Window, testing::Bool(),
+                         [](const auto& info) { return info.param ? "WithManager" : "WithoutManager"; });
+
+TEST_P(Window, AppearsInTheHostAndLeavesIt) {
+    Editor editor;
+    editor.Open(host);
+    // Hosts look for it as soon as they have their answer.
+    EXPECT_EQ(host.GetChildren().size(), 1u);
+    EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
+    editor.Close();
+    EXPECT_TRUE(host.GetChildren().empty());
+    EXPECT_TRUE(host.ShowsPixel(20, 20, hostColor));
+}
+
+TEST_P(Window, GetsMouseAndKeysInOrder) {
+    Editor editor;
+    editor.Open(host);
+    screen.Do("mousemove 120 130 click 1 mousemove 150 160 click 1 click 1 click 1");
+    screen.Do("click 4 click 5 keydown shift click 3 key a keyup shift key Left key ctrl+c keydown alt key x keyup alt");
+    EXPECT_EQ(editor.TakeNotes("key up 18"),
+              (Notes{"active", "left down 20,30 +1", "left up 20,30", "left down 50,60 +1", "left up 50,60",
+                     // Unused, so it is a press as well.
+                     "left double 50,60 +1", "left down 50,60 +1", "left up 50,60", "left down 50,60 +1",
+                     "left up 50,60", "wheel 120", "wheel -120", "key down 16 +40", "right down 50,60 +44",
+                     "right up 50,60 +40", "key down 65 +40", "character A +40", "key up 65 +40", "key up 16",
+                     "key down 37", "key up 37", "key down 17 +10", "key down 67 +10", "character \x03 +10",
+                     "key up 67 +10", "key up 17", "key down 18 +20", "key down 88 +20", "key up 88 +20",
+                     "key up 18"}));
+}
+
+TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
+    Editor editor;
+    editor.Open(host);
+    editor.control->onEvent = [](const ZSystemEvent& event) { return event.keyCode == 'A'; };
+    screen.Do("mousemove 120 130 click 1");
+    EXPECT_NE(host.connection.GetFocus(), host.id);
+    screen.Do("key a key b");
+    editor.TakeNotes("key up 66");
+    EXPECT_EQ(host.TakeKeys(), Notes{"b"});
+
+    editor.Close();
+    EXPECT_EQ(host.connection.GetFocus(), host.id);
+}
+
+TEST_P(Window, ServesTheHostWhileADialogIsOpen) {
+    Editor editor;
+    editor.Open(host);
+    OpenOnRightClick(editor);
+    screen.Do("mousemove 120 130 click 3");
+    editor.TakeNotes("opens");
+    EXPECT_TRUE(host.ShowsScreenPixel(650, 340, 0xC81E1E));
+    EXPECT_EQ(ZGUIThread::Call(&editor, 0, [] { return 7; }), 7);
+
+    // The dialog blocks its owner. A window that has just been shown may still get its place.
+    screen.Do("mousemove 120 130 click 1 sleep 0.2 mousemove 650 340 click 1");
+    EXPECT_EQ(editor.TakeNotes("result 1"), (Notes{"inactive", "active", "result 1"}));
+}
+
+TEST_P(Window, LetsTheHostGoBeforeItOpensADialog) {
+    Editor editor;
+    editor.Open(host);
+    OpenOnRightClick(editor);
+    // As if the host had sent a key for which a dialog opens.
+    const bool isUsed = ZGUIThread::Call(&editor, true, [&] {
+        return !editor.control->DispatchEvent({.type = ZSystemEvent::RightDown});
+    });
+    EXPECT_TRUE(isUsed);
+    editor.Close();
+    EXPECT_EQ(editor.TakeNotes("result 0").back(), "result 0");
+}
+
+TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
+    Editor first, second;
+    first.Open(host);
+    HostWindow otherHost({100, 450, 499, 649});
+    second.Open(otherHost);
+    OpenOnRightClick(first);
+    OpenOnRightClick(second);
+    screen.Do("mousemove 120 130 click 3");
+    first.TakeNotes("opens");
+    screen.Do("mousemove 120 480 click 3");
+    second.TakeNotes("opens");
+
+    // The second one was opened later, so it stands in the way of the first one's end.
+    second.Close();
+    EXPECT_EQ(second.TakeNotes("result 0").back(), "result 0");
+    EXPECT_EQ(first.Run([] {}), true);
+    first.Close();
+    EXPECT_EQ(first.TakeNotes("result 0").back(), "result 0");
+}
+
+TEST_P(Window, SurvivesTheEndOfItsHost) {
+    Editor editor;
+    {
+        HostWindow shortLived({100, 450, 499, 649});
+        editor.Open(shortLived);
+        EXPECT_TRUE(shortLived.ShowsPixel(20, 20, editorColor));
+    }
+    editor.Close();
+    editor.Open(host);
+    EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
+}
+
+TEST_P(Window, LeavesNothingBehind) {
+    const size_t threads = CountEntries("/proc/self/task");
+    const size_t descriptors = CountEntries("/proc/self/fd");
+    const auto countWindows = [this] {
+        return host.connection
+            .Ask(xcb_query_tree_reply, xcb_query_tree(host.connection, host.connection.GetRoot()))
+            ->children_len;
+    };
+    const int windows = countWindows();
+    for (int round = 0; round < 3; ++round) {
+        {
+            Editor editor;
+            for (int i = 0; i < 30; ++i) {
+                editor.Open(host);
+                editor.Close();
+            }
+        }
+        ZRunLibraryEnd();
+        EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+        EXPECT_FALSE(ZWindows::Get());
+    }
+    for (int i = 0; i < 100 && (CountEntries("/proc/self/task") != threads || countWindows() != windows); ++i)
+        screen.Pause(10);
+    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
+    EXPECT_EQ(countWindows(), windows);
+}
+
+TEST_P(Window, MenuEndsWithAPressOutside) {
+    Editor editor;
+    editor.Open(host);
+    OpenOnRightClick(editor, [](TestControl& menu) { menu.isMenu = menu.isPopup = true; });
+    for (const char* place : {"mousemove 120 130", "mousemove 450 350", "mousemove 900 600"}) {
+        screen.Do("mousemove 120 130 click 3");
+        editor.TakeNotes("opens");
+        EXPECT_TRUE(host.ShowsScreenPixel(650, 340, 0xC81E1E));
+        screen.Do(place + std::string(" click 1"));
+        const Notes notes = editor.TakeNotes("result 2");
+        EXPECT_EQ(std::ranges::count(notes, "result 2"), 1) << place;
+        // Nor does that press do anything else.
+        EXPECT_EQ(std::ranges::count(notes, "left down 20,30 +1"), 0) << place;
+        screen.Pause(150);
+    }
+}
+
+TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
+    Editor editor;
+    editor.Open(host);
+    const xcb_window_t window = host.GetChildren().at(0);
+    const auto resize = [&](uint32_t width, uint32_t height) {
+        const uint32_t values[] = {width, height};
+        xcb_configure_window(host.connection, window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+        host.Synchronize();
+    };
+    resize(350, 250);
+    EXPECT_EQ(editor.TakeNotes("size 350x250"), Notes{"size 350x250"});
+    // The news of both of the host's sizes wait while the editor chooses its own.
+    editor.Run([&] {
+        resize(360, 260);
+        resize(370, 270);
+        TestControl::GetSystem().SetWindowSize(*editor.control, {200, 100});
+    });
+    resize(210, 110);
+    EXPECT_EQ(editor.TakeNotes("size 210x110"), (Notes{"size 200x100", "size 210x110"}));
+}
+
+TEST_P(Window, PaintsOnceForManyRequests) {
+    Editor editor;
+    editor.Open(host);
+    EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
+    std::unique_ptr<ZControlInvalidator> invalidator;
+    editor.Run([&] { invalidator = std::make_unique<ZControlInvalidator>(editor.control.get()); });
+    const int before = editor.control->paintCount;
+    for (int i = 0; i < 1000; ++i) invalidator->InvalidateAll();
+    for (int i = 0; i < 100 && editor.control->paintCount == before; ++i) screen.Pause(10);
+    screen.Pause(120);
+    const int paints = editor.control->paintCount - before;
+    EXPECT_GE(paints, 1);
+    EXPECT_LE(paints, 2);
+    editor.Run([&] { invalidator.reset(); });
+}
+
+TEST_P(Window, ReceivesFiles) {
+    Editor editor;
+    editor.Open(host);
+    EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
+    screen.Do("mousemove 120 130");
+    host.DropFiles(host.GetChildren().at(0),
+                   "# two files\r\nfile:///tmp/a%20b.wav\r\nfile://localhost/tmp/%C3%A9/\r\nhttp://x/y\r\n");
+    EXPECT_EQ(editor.TakeNotes("files /tmp/a b.wav|/tmp/é"), Notes{"files /tmp/a b.wav|/tmp/é"});
+    EXPECT_TRUE(host.ReceivesMessage(ZAtom::DropFinished));
+}
+
+TEST(MessageLoop, IsBounded) {
+    const TestScreen screen;
+    ASSERT_TRUE(ZGUIThread::Start());
+    ZGUIThread::Run(nullptr, [] {
+        ZWindowSystem& system = TestControl::GetSystem();
+        system.ProcessMessages();
+        for (int i = 0; i < 20; ++i) system.Wake();
+        EXPECT_EQ(system.ProcessMessages(), 11);
+        EXPECT_EQ(system.ProcessMessages(), 9);
+        for (int i = 0; i < 2000; ++i) system.GetDisplay().queue.Post({nullptr, ZMessage::ModalEnd});
+        EXPECT_EQ(system.ProcessMessages(), 1024);
+        EXPECT_EQ(system.ProcessMessages(), 976);
+    });
+    ZRunLibraryEnd();
+}
+
+TEST(MessageLoop, DeliversEventsOfOtherThreadsInOrder) {
+    struct Target : ZEventTarget {
+        void OnEvent(ZOnItemParams<int>& params) {
+            EXPECT_TRUE(ZGUIThread::IsCurrent());
+            items.push_back(params.item);
+            if (params.item == 3) done.set_value();
+        }
+        std::vector<int> items;
+        std::promise<void> done;
+    } target;
+    const TestScreen screen;
+    ASSERT_TRUE(ZGUIThread::Start());
+    ZEvent<ZOnItemParams<int>> event;
+    event.AddHandler(&target, &Target::OnEvent);
+    for (int item = 1; item <= 3; ++item) {
+        event.Post(*ZWindows::Get(), {nullptr, nullptr, item});
+        ZWindows::Get()->SignalPending();
+    }
+    EXPECT_EQ(target.done.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    ZRunLibraryEnd();
+    EXPECT_EQ(target.items, (std::vector{1, 2, 3}));
+}
+
+TEST(GUIThread, NeedsADisplay) {
+    unsetenv("DISPLAY");
+    EXPECT_FALSE(ZGUIThread::Start());
+    EXPECT_FALSE(ZWindows::Get());
+    EXPECT_EQ(ZGUIThread::Call(nullptr, 1, [] { return 2; }), 2);
+}
+
+}  // namespace

@@ -1,0 +1,24 @@
+#include "platform/files.h"
+
+#include <gtest/gtest.h>
+#include <pwd.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+TEST(PlatformFiles, FindTheUsersFolderEvenWithoutAnEnvironment) {
+    const std::string home = std::getenv("HOME");
+    const std::string config = std::getenv("XDG_CONFIG_HOME");
+    EXPECT_EQ(ZPlatform::GetUserDataFolder(), config);
+    setenv("XDG_CONFIG_HOME", "relative/folder", 1);
+    EXPECT_EQ(ZPlatform::GetUserDataFolder(), home + "/.config");
+    unsetenv("HOME");
+    EXPECT_EQ(ZPlatform::GetUserDataFolder(), std::string(getpwuid(getuid())->pw_dir) + "/.config");
+    setenv("HOME", home.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", config.c_str(), 1);
+}
+
+TEST(PlatformFiles, KnowTheirModule) {
+    EXPECT_EQ(ZPlatform::GetModulePath(), std::filesystem::canonical("/proc/self/exe"));
+}

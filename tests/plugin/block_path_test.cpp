@@ -1,0 +1,197 @@
+#include <xmmintrin.h>
+
+#include "tests/plugin/shell_fixture.h"
+
+namespace {
+
+constexpr int Count = 9000;
+
+void ExpectNear(const Samples& actual, const Samples& expected, int first = 0, float tolerance = 1e-6f) {
+    float difference = 0;
+    for (size_t i = first; i < actual.size(); ++i) difference = std::max(difference, std::abs(actual[i] - expected[i]));
+    EXPECT_LE(difference, tolerance);
+}
+
+Samples Delayed(const Samples& samples, int delay) {
+    Samples result(samples.size());
+    std::copy(samples.begin(), samples.end() - delay, result.begin() + delay);
+    return result;
+}
+
+Samples Scaled(const Samples& samples, float factor) {
+    Samples result = samples;
+    for (float& sample : result) sample *= factor;
+    return result;
+}
+
+// Two different channels.
+Audio MakeStereo(int count = Count) {
+    return {MakeSine(440, count), MakeNoise(count)};
+}
+
+TEST(BlockPath, TakesBlocksOfAnySizeWithoutAllocating) {
+    const Audio input = MakeStereo();
+    for (int blockSize : {1, 31, 512, 1024, 8192}) {
+        ShellFixture plugin;
+        plugin.Process(input, blockSize, true);
+        plugin.allocations = 0;
+        for (bool inPlace : {false, true}) {
+            plugin.Set("Gain", inPlace ? 0.5 : 0.6);
+            const Audio output = plugin.Process(input, blockSize, inPlace);
+            if (inPlace) ExpectNear(Samples(output[1].begin() + 8192, output[1].end()), Samples(input[1].begin() + 8192, input[1].end()));
+        }
+        EXPECT_EQ(plugin.allocations, 0u) << blockSize;
+    }
+}
+
+struct ModeCase {
+    ZChannelMode mode;
+    int channels;  // that the effect gets
+    // What becomes of left and right when the effect inverts what it hears.
+    float leftToLeft, rightToLeft, leftToRight, rightToRight;
+};
+
+TEST(BlockPath, LetsTheEffectHearWhatTheModeSays) {
+    const Audio input = MakeStereo();
+    for (const ModeCase& row : std::initializer_list<ModeCase>{
+             {ZChannelMode::LeftAndRight, 2, -1, 0, 0, -1},
+             {ZChannelMode::Left, 1, -1, 0, 0, 1},
+             {ZChannelMode::Right, 1, 1, 0, 0, -1},
+             {ZChannelMode::Mono, 1, 0, -1, -1, 0},
+             {ZChannelMode::Stereo, 1, 0, 1, 1, 0},
+             {ZChannelMode::MonoAndStereo, 2, -1, 0, 0, -1},
+             {ZChannelMode::LeftAndRightNegative, 2, -1, 0, 0, 1},
+         }) {
+        SCOPED_TRACE(int(row.mode));
+        ShellFixture plugin;
+        plugin.Set("Invert (Character)", 1);
+        plugin.shell.SetChannelMode(row.mode);
+        EXPECT_EQ(plugin.effect.PreparedChannels(), row.channels);
+        for (bool inPlace : {false, true}) {
+            const Audio output = plugin.Process(input, 500, inPlace);
+            Samples left(Count), right(Count);
+            for (int i = 0; i < Count; ++i) {
+                left[i] = row.leftToLeft * input[0][i] + row.rightToLeft * input[1][i];
+                right[i] = row.leftToRight * input[0][i] + row.rightToRight * input[1][i];
+            }
+            ExpectNear(output[0], left);
+            ExpectNear(output[1], right);
+        }
+    }
+}
+
+TEST(BlockPath, DelaysWhatTheEffectDoesNotHear) {
+    const Audio input = MakeStereo();
+    ShellFixture plugin;
+    plugin.effect.latency = 700;
+    plugin.shell.SetChannelMode(ZChannelMode::Left);
+    EXPECT_EQ(plugin.shell.GetTotalLatency(), 700);
+    ExpectNear(plugin.Process(input)[1], Delayed(input[1], 700));
+}
+
+// A bypass goes on with the present audio, not with what was heard when it was last used.
+TEST(BlockPath, BypassKeepsTheLatency) {
+    ShellFixture plugin;
+    plugin.effect.latency = 700;
+    plugin.shell.InitProcessing();
+    Audio input = MakeStereo(2 * Count);
+    const Audio first = {Samples(input[0].begin(), input[0].begin() + Count),
+                         Samples(input[1].begin(), input[1].begin() + Count)};
+    const Audio second = {Samples(input[0].begin() + Count, input[0].end()),
+                          Samples(input[1].begin() + Count, input[1].end())};
+    plugin.Process(first);
+    plugin.shell.SetBypass(true);
+    const Audio output = plugin.Process(second, 300, true);
+    for (int channel : {0, 1}) {
+        const Samples expected = Delayed(input[channel], 700);
+        ExpectNear(output[channel], Samples(expected.begin() + Count, expected.end()));
+    }
+}
+
+TEST(BlockPath, AddsWhenTheHostAsksForIt) {
+    const Audio input = MakeStereo();
+    ShellFixture plugin;
+    for (bool bypass : {false, true}) {
+        plugin.shell.SetBypass(bypass);
+        Samples expected = input[1];
+        for (float& sample : expected) sample += 1;
+        ExpectNear(plugin.Process(input, 512, false, false)[1], expected);
+    }
+}
+
+TEST(BlockPath, UpsamplesWithoutChangingTheSound) {
+    const Samples sine = MakeSine(440, Count);
+    for (bool highQuality : {false, true}) {
+        for (int factor : {2, 4}) {
+            ShellFixture plugin;
+            plugin.shell.SetUpsampling(factor, highQuality);
+            EXPECT_EQ(plugin.effect.PreparedRate(), factor * 48000);
+            const int latency = plugin.shell.GetTotalLatency();
+            EXPECT_EQ(latency > 0, highQuality);
+            plugin.Process({sine, sine});
+            plugin.allocations = 0;
+            const Audio output = plugin.Process({sine, sine}, 512, true);
+            if (highQuality) ExpectNear(output[0], Delayed(sine, latency), latency, 1e-3f);
+            EXPECT_NEAR(std::abs(MeasureTone(output[1], 440)), 0.5, 1e-3);
+            EXPECT_EQ(plugin.allocations, 0u);
+        }
+    }
+}
+
+TEST(BlockPath, FillsWhatTheHostDoesNotConnect) {
+    ShellFixture plugin;
+    const Samples sine = MakeSine(440, 512);
+    Samples first = sine, second(512, 99);
+    // One channel in place, and the other made of it.
+    const float* inputs[16] = {first.data(), nullptr};
+    float* outputs[8] = {first.data(), second.data()};
+    plugin.Set("Invert (Character)", 1);
+    plugin.shell.ProcessAudio(inputs, outputs, 512, true);
+    ExpectNear(first, Scaled(sine, -1));
+    ExpectNear(second, Scaled(sine, -1));
+
+    inputs[0] = nullptr;
+    outputs[1] = nullptr;
+    plugin.shell.ProcessAudio(inputs, outputs, 512, true);
+    ExpectNear(first, Samples(512));
+    plugin.shell.ProcessAudio(nullptr, outputs, 512, true);
+    outputs[0] = nullptr;
+    plugin.shell.ProcessAudio(inputs, outputs, 512, true);
+    plugin.shell.ProcessAudio(inputs, nullptr, 512, true);
+}
+
+TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {
+    ShellFixture plugin;
+    plugin.Load("<settings/>");
+    plugin.Process({Samples(64), Samples(64)});
+    plugin.TakePieces();
+    plugin.shell.SetHostTime({.tempo = 60, .position = 8});
+    plugin.Set("Gain", 1);
+    plugin.Process({Samples(1001), Samples(1001)}, 1001);
+    const auto pieces = plugin.TakePieces();
+    ASSERT_EQ(pieces.size(), 5u);
+    for (int piece = 0; piece < 5; ++piece) {
+        EXPECT_EQ(pieces[piece].count, piece < 4 ? 250 : 1);
+        EXPECT_DOUBLE_EQ(pieces[piece].position, 8 + piece * 250 / 48000.0);
+    }
+}
+
+TEST(BlockPath, LeavesTheFloatingPointModeToTheHost) {
+    ShellFixture plugin;
+    const unsigned mode = _mm_getcsr() & ~0x3Fu;
+    plugin.Process(MakeStereo(512));
+    EXPECT_EQ(_mm_getcsr() & ~0x3Fu, mode);
+}
+
+TEST(ChannelLayout, NamesAllChannels) {
+    ZChannelLayout layout;
+    layout.Build(3, false);
+    EXPECT_EQ(layout.inputNames.Join(","), "In L,In R,Sidechain L 1,Sidechain R 1,Sidechain L 2,Sidechain R 2");
+    EXPECT_EQ(layout.outputNames.Join(","), "Out L,Out R");
+    layout.Build(2, true);
+    EXPECT_EQ(layout.inputNames[7], "In 7");
+    EXPECT_EQ(layout.inputNames[8], "Sidechain 0");
+    EXPECT_EQ(layout.GetInputBusCount(), 2);
+}
+
+}  // namespace

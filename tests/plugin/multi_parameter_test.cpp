@@ -1,0 +1,100 @@
+#include "tests/plugin/shell_fixture.h"
+
+namespace {
+
+TEST(MapModulation, KeepsToItsRange) {
+    struct {
+        double modulation, value, maximum, range;
+        ZRangeMode mode;
+        bool invert;
+        double result;
+    } const cases[] = {
+        {1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 1},       {-1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 0.8},
+        {-1, 0.9, 0, 1, ZRangeMode::FullRange, false, 0},      {1, 0.9, 0, 1, ZRangeMode::FullRange, false, 1},
+        {0, 0.2, 0, 0.4, ZRangeMode::UpOnly, false, 0.4},      {1, 0.2, 0, 0.4, ZRangeMode::DownOnly, false, 0},
+        {0, 0.2, 0.6, 1, ZRangeMode::Interval, false, 0.4},    {1, 0.2, 0.6, 1, ZRangeMode::Interval, true, 0.2},
+    };
+    for (const auto& row : cases)
+        EXPECT_NEAR(MapModulation(row.modulation, row.value, row.maximum, row.range, row.mode, row.invert), row.result,
+                    1e-12);
+}
+
+class MultiParameter : public testing::Test {
+protected:
+    void Play(int count) { plugin.Process({Samples(count), Samples(count)}, count); }
+    void Learn(bool clear, std::initializer_list<std::pair<const char*, double>> changes) {
+        multi.StartLearning(clear);
+        for (const auto& [id, value] : changes) plugin.shell.SendAutomation(plugin.Find(id), value);
+        multi.StopLearning();
+    }
+    ShellFixture plugin;
+    ZMultiParameter& multi = *plugin.shell.multiParameters[0];
+};
+
+// Hosts send every parameter once after they have loaded a session.
+TEST_F(MultiParameter, MovesNothingBeforeItHasTargets) {
+    plugin.Set("Gain", 0.7);
+    plugin.Set("MultiParameter 1", 0.5);
+    EXPECT_DOUBLE_EQ(plugin.Get("Gain"), 0.7);
+}
+
+TEST_F(MultiParameter, MovesWhatItHasLearned) {
+    Learn(true, {{"Gain", 0.3}, {"Gain", 0.7}, {"Rate", 0.9}, {"Rate", 0.1}});
+    ASSERT_EQ(multi.GetTargetCount(), 2);
+    plugin.Set("MultiParameter 1", 0.25);
+    EXPECT_NEAR(plugin.Get("Gain"), 0.4, 1e-12);
+    EXPECT_NEAR(plugin.Get("Rate"), 0.3, 1e-12);
+
+    // Others join, and those that stay untouched are kept.
+    Learn(false, {{"Dry/wet", 0.0}, {"Dry/wet", 1.0}});
+    EXPECT_EQ(multi.GetTargetCount(), 3);
+    Learn(true, {});
+    EXPECT_EQ(multi.GetTargetCount(), 1);
+    EXPECT_FALSE(multi.GetTarget(0).enabled);
+}
+
+TEST_F(MultiParameter, ShowsAndReadsItsFirstParameter) {
+    Learn(true, {{"Gain", 0.3}, {"Gain", 0.7}});
+    const int index = plugin.Find("MultiParameter 1");
+    EXPECT_EQ(plugin.shell.GetParameterValueName(index), "50.0%");
+    multi.valueMode = ZMultiParameterValueMode::ByFirstParameter;
+    EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(index, 0.75), "+4.80 dB");
+    EXPECT_NEAR(plugin.shell.ParseParameterValueName(index, "4.8"), 0.75, 1e-6);
+
+    // One that shows itself.
+    Learn(true, {{"MultiParameter 1", 0.0}, {"MultiParameter 1", 1.0}});
+    EXPECT_EQ(plugin.shell.GetParameterValueName(index), "50.0%");
+    plugin.Set("MultiParameter 1", 0.3);
+}
+
+TEST_F(MultiParameter, SwitchesOverTime) {
+    plugin.Load("<settings/>");
+    Learn(true, {{"Gain", 0.0}, {"Gain", 1.0}});
+    plugin.Set("MultiParameter 1", 0);
+    multi.switchTime.Set(0);
+    multi.mode = ZMultiParameterMode::Switch;
+    Play(100);
+    EXPECT_EQ(plugin.Get("Gain"), 0);
+    multi.switchTime.Set(0.1);
+    plugin.TakePieces();
+
+    plugin.Set("MultiParameter 1", 0.7);
+    Play(960);
+    EXPECT_NEAR(plugin.Get("Gain"), 0.2, 1e-9);
+    EXPECT_EQ(plugin.TakePieces().size(), 4u);
+    Play(480);
+    plugin.Set("MultiParameter 1", 0.2);
+    Play(960);
+    EXPECT_NEAR(plugin.Get("Gain"), 0.1, 1e-9);
+
+    // A trigger comes back by itself.
+    Play(960);
+    multi.mode = ZMultiParameterMode::Trigger;
+    plugin.Set("MultiParameter 1", 1);
+    Play(960);
+    EXPECT_NEAR(plugin.Get("Gain"), 0.2, 1e-9);
+    for (int block = 0; block < 20; ++block) Play(960);
+    EXPECT_EQ(plugin.Get("Gain"), 0);
+}
+
+}  // namespace

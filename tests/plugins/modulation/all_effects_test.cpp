@@ -1,0 +1,66 @@
+#include "plugins/modulation/autopan.h"
+#include "plugins/modulation/flanger.h"
+#include "plugins/modulation/frequency_shifter.h"
+#include "plugins/modulation/phaser.h"
+#include "plugins/modulation/ring_modulator.h"
+#include "plugins/modulation/tremolo.h"
+#include "plugins/modulation/vibrato.h"
+#include "tests/support/effect_fixture.h"
+
+// What every effect of this family must do.
+
+namespace {
+
+template <typename Effect>
+class Modulation : public testing::Test {};
+
+using Effects =
+    testing::Types<ZTremoloAudioEffectPlugin, ZAutopanAudioEffectPlugin, ZRingModulatorAudioEffectPlugin,
+                   ZPhaserAudioEffectPlugin, ZFlangerAudioEffectPlugin, ZVibratoAudioEffectPlugin,
+                   ZFrequencyShifterAudioEffectPlugin>;
+TYPED_TEST_SUITE(Modulation, Effects);
+
+template <typename Effect>
+ZSignalGenerator& GetShape(EffectFixture<Effect>& effect) {
+    return *std::get<ZSignalGenerator*>(effect.Get().info.specialParameters[0].object);
+}
+
+}  // namespace
+
+TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
+    const int channelCount = 5;
+    const auto play = [&](int blockSize, bool inPlace) {
+        EffectFixture<TypeParam> effect(channelCount, 8000);
+        // The first block may begin with a ramp.
+        effect.Process(Audio(channelCount, MakeNoise(64)));
+        const Audio output = effect.Process(Audio(channelCount, MakeNoise(9000)), blockSize, inPlace);
+        effect.Process(Audio(channelCount, Samples()));
+        EXPECT_EQ(effect.allocations, 0u);
+        return output;
+    };
+    const Audio expected = play(8192, false);
+    for (const auto& [blockSize, inPlace] : {std::pair{1, true}, {37, false}, {4096, true}}) {
+        const Audio output = play(blockSize, inPlace);
+        for (int channel = 0; channel < channelCount; ++channel)
+            for (int i = 0; i < 9000; ++i)
+                ASSERT_NEAR(output[channel][i], expected[channel][i], 1e-4)
+                    << "blocks of " << blockSize << ", channel " << channel << ", sample " << i;
+    }
+}
+
+TYPED_TEST(Modulation, StateSurvives) {
+    EffectFixture<TypeParam> effect;
+    effect.ChangeAllParameters();
+    GetShape(effect).shape = 2.5;
+    GetShape(effect).stepDepth = 0.25;
+    effect.ExpectStateSurvives();
+}
+
+TYPED_TEST(Modulation, ShapeOfFormerVersions) {
+    if (std::is_same_v<TypeParam, ZFrequencyShifterAudioEffectPlugin>) return;  // It always had an element.
+    EffectFixture<TypeParam> effect;
+    GetShape(effect).envelopeDepth = 0.5;
+    effect.Load({{"shape", "3"}, {"Shape0", "3"}});
+    EXPECT_EQ(GetShape(effect).shape, 3);
+    EXPECT_EQ(GetShape(effect).envelopeDepth, 0);
+}

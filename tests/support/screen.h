@@ -1,0 +1,218 @@
+#pragma once
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "gui/display/keyboard.h"
+
+// Other programs that a test needs: a display, a window manager, somebody who types. They end with the object.
+class OtherProgram {
+public:
+    // The program may answer on a pipe, whose number stands for %.
+    explicit OtherProgram(std::vector<std::string> arguments) {
+        int pipeEnds[2];
+        if (pipe(pipeEnds)) throw std::runtime_error("no pipe");
+        std::vector<char*> pointers;
+        for (std::string& argument : arguments) {
+            if (argument == "%") argument = std::to_string(pipeEnds[1]);
+            pointers.push_back(argument.data());
+        }
+        pointers.push_back(nullptr);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_addclose(&actions, pipeEnds[0]);
+        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+        if (posix_spawnp(&process, pointers[0], &actions, nullptr, pointers.data(), environ))
+            throw std::runtime_error("Cannot start " + arguments[0]);
+        posix_spawn_file_actions_destroy(&actions);
+        close(pipeEnds[1]);
+        answers = pipeEnds[0];
+    }
+    ~OtherProgram() {
+        // Without an own process the number would mean everybody's.
+        if (process > 0) kill(process, SIGTERM);
+        Wait();
+        close(answers);
+    }
+    OtherProgram(const OtherProgram&) = delete;
+    OtherProgram& operator=(const OtherProgram&) = delete;
+
+    std::string ReadLine() const {
+        std::string line;
+        for (char next; read(answers, &next, 1) == 1 && next != '\n';) line += next;
+        return line;
+    }
+    int Wait() {
+        int status = -1;
+        if (process > 0) waitpid(process, &status, 0);
+        process = -1;
+        return status;
+    }
+
+private:
+    pid_t process = -1;
+    int answers;
+};
+
+// A screen of its own for each test, and a hand at its mouse and keyboard.
+class TestScreen {
+public:
+    explicit TestScreen(bool hasManager = false)
+        : server({"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-noreset"}) {
+        setenv("DISPLAY", (":" + server.ReadLine()).c_str(), 1);
+        if (hasManager) {
+            manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
+            const ZConnection connection;
+            const xcb_atom_t mark = connection.GetAtom("_NET_SUPPORTING_WM_CHECK");
+            while (connection.GetProperty(connection.GetRoot(), mark).type == XCB_NONE) Pause(10);
+        }
+    }
+    ~TestScreen() {
+        manager.reset();
+        unsetenv("DISPLAY");
+    }
+
+    // As `xdotool` takes it: "mousemove 10 20 click 1 key a".
+    static void Do(const std::string& commands) {
+        std::vector<std::string> arguments{"xdotool"};
+        std::string word;
+        for (const char next : commands + " ") {
+            if (next != ' ')
+                word += next;
+            else if (!word.empty())
+                arguments.push_back(std::exchange(word, {}));
+        }
+        EXPECT_EQ(OtherProgram(arguments).Wait(), 0) << commands;
+    }
+    static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+private:
+    OtherProgram server;
+    std::unique_ptr<OtherProgram> manager;
+};
+
+// A window of a host, made by another connection than the library's.
+class HostWindow {
+public:
+    explicit HostWindow(ZRect place = {100, 100, 499, 399}) : id(xcb_generate_id(connection)), origin{place.left, place.top} {
+        const uint32_t values[] = {0x808080, XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY};
+        xcb_create_window(connection, XCB_COPY_FROM_PARENT, id, connection.GetRoot(), static_cast<int16_t>(place.left),
+                          static_cast<int16_t>(place.top), static_cast<uint16_t>(place.Width()),
+                          static_cast<uint16_t>(place.Height()), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                          XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, values);
+        // A place that the window manager keeps.
+        std::vector<uint32_t> hints(18);
+        hints[0] = 1;
+        connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
+        connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints], {2, 0, 0, 0, 0});
+        xcb_map_window(connection, id);
+        EXPECT_TRUE(Becomes([this] { return connection.IsViewable(id); }));
+        xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, id, XCB_CURRENT_TIME);
+        Synchronize();
+    }
+    ~HostWindow() { Destroy(); }
+
+    void Destroy() {
+        xcb_destroy_window(connection, id);
+        Synchronize();
+    }
+    void Synchronize() const { connection.GetFocus(); }
+    std::vector<xcb_window_t> GetChildren() const {
+        const auto tree = connection.Ask(xcb_query_tree_reply, xcb_query_tree(connection, id));
+        if (!tree) return {};
+        const xcb_window_t* const children = xcb_query_tree_children(tree.get());
+        return {children, children + xcb_query_tree_children_length(tree.get())};
+    }
+
+    // Waits until the user sees the colour there.
+    bool ShowsPixel(int x, int y, uint32_t color) const {
+        return ShowsScreenPixel(origin.x + x, origin.y + y, color);
+    }
+    bool ShowsScreenPixel(int x, int y, uint32_t color) const {
+        return Becomes([&] { return GetPixel(x, y) == color; });
+    }
+
+    // The keys that have reached the host, as text.
+    std::vector<std::string> TakeKeys() const {
+        std::vector<std::string> keys;
+        ZKeyboard keyboard(connection);
+        while (const EventPointer event = TakeEvent(XCB_KEY_PRESS)) {
+            const auto& key = reinterpret_cast<const xcb_key_press_event_t&>(*event);
+            keys.push_back(ZString::FromChar(keyboard.Translate(key.detail, key.state, true).text[0]).ToStdString());
+        }
+        return keys;
+    }
+
+    // Drags files over a window of the library and lets them go there.
+    void DropFiles(xcb_window_t target, const std::string& addresses) const {
+        const xcb_atom_t selection = connection[ZAtom::DropSelection];
+        xcb_set_selection_owner(connection, id, selection, XCB_CURRENT_TIME);
+        const auto send = [&](ZAtom type, const std::array<uint32_t, 5>& data) {
+            connection.SendMessage(target, XCB_EVENT_MASK_NO_EVENT, target, type, data);
+        };
+        send(ZAtom::DropEnter, {id, 5 << 24, connection[ZAtom::URIList], 0, 0});
+        send(ZAtom::DropPosition, {id, 0, 0, XCB_CURRENT_TIME, connection[ZAtom::DropActionCopy]});
+        EXPECT_TRUE(ReceivesMessage(ZAtom::DropStatus));
+        send(ZAtom::Drop, {id, 0, XCB_CURRENT_TIME, 0, 0});
+        EventPointer event;
+        ASSERT_TRUE(Becomes([&] { return !!(event = TakeEvent(XCB_SELECTION_REQUEST)); }));
+        const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
+        connection.SetText(request.requestor, request.property, request.target, addresses);
+        xcb_selection_notify_event_t answer{XCB_SELECTION_NOTIFY, 0, 0, request.time, request.requestor,
+                                            request.selection, request.target, request.property};
+        char bytes[32] = {};
+        memcpy(bytes, &answer, sizeof answer);
+        xcb_send_event(connection, false, request.requestor, XCB_EVENT_MASK_NO_EVENT, bytes);
+        Synchronize();
+    }
+    bool ReceivesMessage(ZAtom type) const {
+        EventPointer event;
+        return Becomes([&] {
+            event = TakeEvent(XCB_CLIENT_MESSAGE);
+            return event && reinterpret_cast<xcb_client_message_event_t&>(*event).type == connection[type];
+        });
+    }
+
+    const ZConnection connection;
+    const xcb_window_t id;
+
+private:
+    struct Free {
+        void operator()(xcb_generic_event_t* event) const { free(event); }
+    };
+    using EventPointer = std::unique_ptr<xcb_generic_event_t, Free>;
+
+    template <typename Condition>
+    static bool Becomes(Condition condition) {
+        for (int i = 0; i < 500; ++i) {
+            if (condition()) return true;
+            TestScreen::Pause(10);
+        }
+        return false;
+    }
+    // The next one of that type; others are dropped.
+    EventPointer TakeEvent(uint8_t type) const {
+        Synchronize();
+        while (EventPointer event{xcb_poll_for_event(connection)})
+            if ((event->response_type & 0x7F) == type) return event;
+        return nullptr;
+    }
+    uint32_t GetPixel(int x, int y) const {
+        const auto image = connection.Ask(
+            xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(),
+                                               static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, UINT32_MAX));
+        const uint8_t* const bytes = xcb_get_image_data(image.get());
+        return static_cast<uint32_t>(bytes[2] << 16 | bytes[1] << 8 | bytes[0]);
+    }
+
+    ZVector2DT<int> origin;
+};

@@ -1,0 +1,85 @@
+// Builds a resource pack from its index:
+//
+//     pack_resources INDEX.xml PACK.zrf
+//
+// Each resource of the index names its "file", relative to the index. PNG pictures are stored as TGA images,
+// anything else as it is, and both compressed where "compressed" is "1".
+
+#include <cstdio>
+
+#include "core/file_stream.h"
+#include "core/path.h"
+#include "core/resource_package.h"
+#include "gui/raster/bitmap.h"
+
+namespace {
+
+// 32-bit true colour with 8 bits of alpha, the bottom row first.
+void WriteTGA(const ZBitmap& bitmap, ZStream& stream) {
+    const auto low = [](int value) { return static_cast<uint8_t>(value); };
+    const auto high = [](int value) { return static_cast<uint8_t>(value >> 8); };
+    const int width = bitmap.Width(), height = bitmap.Height();
+    const uint8_t header[18] = {
+        0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, low(width), high(width), low(height), high(height), 32, 8};
+    constexpr char Footer[26] = "\0\0\0\0\0\0\0\0TRUEVISION-XFILE.";
+    stream.Write(header, sizeof header);
+    for (int y = height - 1; y >= 0; --y)
+        stream.Write(bitmap.Row(y), width * static_cast<int>(sizeof(ZColor)));
+    stream.Write(Footer, sizeof Footer);
+}
+
+void WriteResource(const ZString& fileName, ZStream& stream) {
+    if (!ZGetExtension(fileName).EqualsNoCase("png")) {
+        ZStdFileStream(fileName, ZFileMode::Read).CopyTo(stream);
+        return;
+    }
+    ZBitmap stored, picture;
+    stored.LoadPNGFile(fileName);
+    // Palette pictures become true colour.
+    picture.SetSize(stored.Width(), stored.Height());
+    picture.BitBlt<ZColorOp::Copy>(picture.GetClipRect(), stored, 0, 0, 255);
+    WriteTGA(picture, stream);
+}
+
+void Pack(const ZString& indexName, const ZString& packName) {
+    ZXMLItem index;
+    index.LoadFromFile(indexName);
+    ZXMLItem* const resources = index.GetRequiredSubItem("resources");
+    ZMemoryStream data;
+    for (int i = 0; i < resources->GetSubItemCount(); ++i) {
+        ZXMLItem& resource = *resources->GetSubItem(i);
+        if (!resource.HasAttribute("file")) continue;
+        const ZString fileName = ZCombinePath(ZGetPathDirectory(indexName), resource.GetCachedAttribute());
+        const int64_t start = data.GetSize();
+        if (resource.GetAttribute("compressed") == "1") {
+            ZZLibStream deflated(data, true);
+            WriteResource(fileName, deflated);
+            deflated.Finish();
+        } else {
+            WriteResource(fileName, data);
+        }
+        resource.RemoveAttribute("file");
+        resource.SetInt64Attribute("offset", start);
+        resource.SetInt64Attribute("size", data.GetSize() - start);
+    }
+    ZReplacementStream pack(packName);
+    ZResourcePackage::Write(pack, index, data.Data(), static_cast<int>(data.GetSize()));
+    pack.Finish();
+    // Whatever the index lacks shows here rather than in a module.
+    ZResourcePackage().LoadFromFile(packName);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        std::fprintf(stderr, "usage: pack_resources INDEX.xml PACK.zrf\n");
+        return 2;
+    }
+    try {
+        Pack(ZString::FromUTF8(arguments[1]), ZString::FromUTF8(arguments[2]));
+    } catch (const ZException& exception) {
+        std::fprintf(stderr, "%s: %s\n", arguments[1], exception.message.ToStdString().c_str());
+        return 1;
+    }
+}
