@@ -1,4 +1,5 @@
-// Drawn curves and shape tables, read block by block. The column "speedup" compares it with one value at a time.
+// Drawn curves and shape tables, read block by block. The column "speedup" compares it with one value at a
+// time.
 
 #include "benchmarks/unit.h"
 #include "dsp/envelope_computer.h"

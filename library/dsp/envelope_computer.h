@@ -2,11 +2,11 @@
 
 #include "dsp/envelope.h"
 
-// Evaluates a drawn curve fast: the points become a list of segments with a closed form each. A cursor stays at
-// the segment in use, so values are read in ascending order of x; Rewind before going back.
+// Evaluates a drawn curve fast: the points become a list of segments with a closed form each. A cursor stays
+// at the segment in use, so values are read in ascending order of x; Rewind before going back.
 //
-// A computer that is built again reuses its memory. It does not refer to the envelope, and serves one thread at
-// a time.
+// A computer that is built again reuses its memory. It does not refer to the envelope, and serves one thread
+// at a time.
 class ZEnvelopeComputer {
 public:
     // A flat line at 0.

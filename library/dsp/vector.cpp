@@ -75,18 +75,7 @@ inline void RenderFourthOrder(const double* coefficients, T* out, double x, doub
 }
 
 template <typename T>
-inline void RenderBezier(const double* coefficients, const double* root, T* out, double x, double step,
-                         int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
-    const double offset = root[0], constant = root[1], slope = root[2], factor = root[3];
-    Render(out, x, step, count, [=](double at) {
-        const double square = slope * at + constant;
-        const double t = offset + factor * std::sqrt(square > 0 ? square : 0);
-        return (a * t + b) * t + c;
-    });
-}
-
-}  // namespace
+inline }  // namespace
 
 void ZVectorScale(float* data, int count, float factor) {
     ForEach(count, [=](int i) { data[i] *= factor; });
@@ -219,14 +208,4 @@ void ZPolyFourthOrder(const double coefficients[5], double* out, double x, doubl
 
 void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count) {
     RenderFourthOrder(coefficients, out, x, step, count);
-}
-
-void ZPolyBezier(const double coefficients[3], const double root[4], double* out, double x, double step,
-                 int count) {
-    RenderBezier(coefficients, root, out, x, step, count);
-}
-
-void ZPolyBezierFloat(const double coefficients[3], const double root[4], float* out, double x, double step,
-                      int count) {
-    RenderBezier(coefficients, root, out, x, step, count);
 }

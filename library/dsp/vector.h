@@ -52,9 +52,3 @@ void ZPolyCubic(const double coefficients[4], double* out, double x, double step
 void ZPolyCubicFloat(const double coefficients[4], float* out, double x, double step, int count);
 void ZPolyFourthOrder(const double coefficients[5], double* out, double x, double step, int count);
 void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count);
-// A quadratic in t = root[0] + root[3] · √(root[2] · x + root[1]). What lies below the root's start counts as
-// 0.
-void ZPolyBezier(const double coefficients[3], const double root[4], double* out, double x, double step,
-                 int count);
-void ZPolyBezierFloat(const double coefficients[3], const double root[4], float* out, double x, double step,
-                      int count);

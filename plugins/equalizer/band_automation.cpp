@@ -20,38 +20,51 @@ void Set(Band& band, double value) {
     band.*Field = value;
 }
 
-template <ZString (*Format)(double)>
-ZString Show(const Band&, double value) {
-    return Format(value);
-}
-template <bool (*Read)(const ZString&, double&)>
-void ReadUnit(const Band&, const ZString& text, double& value) {
-    Read(text, value);
-}
-void ReadNumber(const Band&, const ZString& text, double& value) {
+bool ReadNumber(const ZString& text, double& value) {
     value = text.ToDouble();
+    return true;
 }
 
-ZString ShowSwitch(const Band&, double value) {
+ZString ShowSwitch(double value) {
     return value >= 0.5 ? "On" : "Off";
 }
-void ReadSwitch(const Band&, const ZString& text, double& value) {
+bool ReadSwitch(const ZString& text, double& value) {
     value = text.EqualsNoCase("On") || text.ToInt64() != 0;
+    return true;
 }
 
-ZFilterType GetType(double value) {
-    return static_cast<ZFilterType>(ZRoundHalfUp(value));
+ZString ShowGain(double value) {
+    return ZFormat("{+0.2} dB", value);
 }
-ZString ShowType(const Band&, double value) {
-    return ZEqualizerBase::GetTypeText(GetType(value), 0);
+ZString ShowSemitones(double value) {
+    return ZFormat("{0.02}", value);
 }
-void ReadType(const Band& band, const ZString& text, double& value) {
-    for (const int order : {0, band.order})
+
+ZString ShowQ(double value) {
+    return ZString::FromDouble(ZEqualizerBase::GetQ(value), 6);
+}
+bool ReadQ(const ZString& text, double& value) {
+    value = ZEqualizerBase::GetBandwidth(text.ToDouble());
+    return true;
+}
+
+double GetType(const Band& band) {
+    return static_cast<int>(band.type.Get());
+}
+void SetType(Band& band, double value) {
+    band.type = static_cast<ZFilterType>(ZRoundHalfUp(value));
+}
+ZString ShowType(double value) {
+    return ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(ZRoundHalfUp(value)), 0);
+}
+bool ReadType(const ZString& text, double& value) {
+    for (int order = 0; order <= Band::MaxOrder; ++order)
         for (int type = 0; type < ZEnum<ZFilterType>::Count; ++type)
             if (text.EqualsNoCase(ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(type), order))) {
                 value = type;
-                return;
+                return true;
             }
+    return false;
 }
 
 struct Setting {
@@ -60,9 +73,8 @@ struct Setting {
     bool interpolated;
     double (*get)(const Band&);
     void (*set)(Band&, double);
-    ZString (*show)(const Band&, double);
-    // Leaves the value alone when the text gives none.
-    void (*read)(const Band&, const ZString&, double&);
+    ZString (*show)(double);
+    bool (*read)(const ZString&, double&);
 
     double GetValue(double position) const { return minimum + position * (maximum - minimum); }
     double GetPosition(double value) const {
@@ -74,21 +86,15 @@ constexpr Setting Settings[] = {
     {"Enable ", 0, 1, false, [](const Band& band) -> double { return band.enabled; },
      [](Band& band, double value) { band.enabled = value >= 0.5; }, ShowSwitch, ReadSwitch},
     {"Frequency ", ZEqualizerBase::MinFrequency, ZEqualizerBase::MaxFrequency, true, Get<&Band::frequency>,
-     Set<&Band::frequency>, Show<ZFormatFrequencyLog>, ReadUnit<ZReadFrequencyLog>},
+     Set<&Band::frequency>, ZFormatFrequencyLog, ZReadFrequencyLog},
     {"Gain ", -ZEqualizerBase::MaxGain, ZEqualizerBase::MaxGain, true, Get<&Band::gain>, Set<&Band::gain>,
-     [](const Band&, double value) { return ZFormat("{+0.2} dB", value); }, ReadNumber},
-    {"Q ", 0, 1, true, Get<&Band::q>, Set<&Band::q>,
-     [](const Band&, double value) { return ZString::FromDouble(ZEqualizerBase::GetQ(value), 6); },
-     [](const Band&, const ZString& text, double& value) {
-         value = ZEqualizerBase::GetBandwidth(text.ToDouble());
-     }},
-    {"Type ", 0, ZEnum<ZFilterType>::Count - 1, false,
-     [](const Band& band) -> double { return static_cast<int>(band.type.Get()); },
-     [](Band& band, double value) { band.type = GetType(value); }, ShowType, ReadType},
-    {"Harmonics ", -1, 1, true, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>, Show<ZFormatPercents>,
-     ReadUnit<ZReadPercents>},
+     ShowGain, ReadNumber},
+    {"Q ", 0, 1, true, Get<&Band::bandwidth>, Set<&Band::bandwidth>, ShowQ, ReadQ},
+    {"Type ", 0, ZEnum<ZFilterType>::Count - 1, false, GetType, SetType, ShowType, ReadType},
+    {"Harmonics ", -1, 1, true, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>, ZFormatPercents,
+     ZReadPercents},
     {"Harmonics semitones ", 1, 48, true, Get<&Band::harmonicsSemitones>, Set<&Band::harmonicsSemitones>,
-     [](const Band&, double value) { return ZFormat("{0.02}", value); }, ReadNumber},
+     ShowSemitones, ReadNumber},
 };
 static_assert(std::size(Settings) == ZEqualizerBandAutomation::SettingCount);
 
@@ -142,18 +148,18 @@ ZString ZEqualizerBandAutomation::GetParameterValueName(int index) const {
     const Band& band = settings.bands[GetBandIndex(index)];
     const Setting& setting = GetSetting(index);
     if (setting.show == ShowType) return ZEqualizerBase::GetTypeText(band.type, band.order);
-    return setting.show(band, setting.get(band));
+    return setting.show(setting.get(band));
 }
 
 ZString ZEqualizerBandAutomation::GetParameterValueNameFrom01(int index, double position) const {
     const Setting& setting = GetSetting(index);
-    return setting.show(settings.bands[GetBandIndex(index)], setting.GetValue(position));
+    return setting.show(setting.GetValue(position));
 }
 
 double ZEqualizerBandAutomation::ParseParameterValueName(int index, const ZString& text) const {
     const Setting& setting = GetSetting(index);
     double value = setting.minimum;
-    setting.read(settings.bands[GetBandIndex(index)], text, value);
+    setting.read(text, value);
     return setting.GetPosition(value);
 }
 

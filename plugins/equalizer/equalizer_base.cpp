@@ -16,12 +16,15 @@ double ZEqualizerBase::GetBandwidth(double q) {
 
 const ZEqualizerBase::TypeInfo& ZEqualizerBase::GetTypeInfo(ZFilterType type) {
     static constexpr TypeInfo types[] = {
-        // name       slope  gain   order  Q
-        {"Peak", 0, true, false, true},       {"Low-shelf", 0, true, false, true},
-        {"High-shelf", 0, true, false, true}, {"Low-pass", 12, false, true, true},
-        {"High-pass", 12, false, true, true}, {"Low-pass", 6, false, true, false},
-        {"High-pass", 6, false, true, false}, {"Band-pass", 0, false, false, true},
-        {"Notch", 0, false, false, true},
+        {.name = "Peak", .hasGain = true, .hasQ = true},
+        {.name = "Low-shelf", .hasGain = true, .hasQ = true},
+        {.name = "High-shelf", .hasGain = true, .hasQ = true},
+        {.name = "Low-pass", .slope = 12, .hasOrder = true, .hasQ = true},
+        {.name = "High-pass", .slope = 12, .hasOrder = true, .hasQ = true},
+        {.name = "Low-pass", .slope = 6, .hasOrder = true},
+        {.name = "High-pass", .slope = 6, .hasOrder = true},
+        {.name = "Band-pass", .hasQ = true},
+        {.name = "Notch", .hasQ = true},
     };
     static_assert(std::size(types) == ZEnum<ZFilterType>::Count);
     return types[static_cast<int>(type)];
@@ -38,9 +41,9 @@ void ZEqualizerBase::BandPoint::Store(const ZStoreContext& context) {
     context.Value("y", gain);
     context.Value("enabled", enabled, true);
     // A band without it is as wide as can be.
-    auto storedQ = static_cast<float>(context.IsSaving() ? GetQ(q) : 0);
+    auto storedQ = static_cast<float>(context.IsSaving() ? GetQ(bandwidth) : 0);
     context.Value("q", storedQ);
-    if (!context.IsSaving()) q = GetBandwidth(storedQ);
+    if (!context.IsSaving()) bandwidth = GetBandwidth(storedQ);
     context.Value("type", type);
     context.Value("Order", order, 0);
     context.Value("Harmonics.Depth", harmonicsDepth, 0);
@@ -54,7 +57,7 @@ void ZEqualizerBase::BandPoint::Store(const ZStoreContext& context) {
 
 void ZEqualizerBase::BandPoint::ResetSettings() {
     const BandPoint defaults;
-    q = defaults.q;
+    bandwidth = defaults.bandwidth;
     type = defaults.type;
     order = defaults.order;
     left = defaults.left;
@@ -68,7 +71,7 @@ void ZEqualizerBase::BandPoint::ResetSettings() {
 void ZEqualizerBase::BandPoint::Clamp() {
     frequency = std::clamp<double>(frequency, MinFrequency, MaxFrequency);
     gain = std::clamp<double>(gain, -MaxGain, MaxGain);
-    q = std::clamp<double>(q, 0, 1);
+    bandwidth = std::clamp<double>(bandwidth, 0, 1);
     order = std::clamp(order, 0, MaxOrder);
     harmonicsDepth = std::clamp<double>(harmonicsDepth, -1, 1);
     harmonicsSemitones = std::clamp<double>(harmonicsSemitones, 1, 48);
@@ -93,7 +96,7 @@ void ZEqualizerBase::RandomizeBands(double amount) {
     for (BandPoint& band : bands) {
         band.frequency = band.frequency + move(3);
         band.gain = band.gain + move(24);
-        band.q = band.q + move(1);
+        band.bandwidth = band.bandwidth + move(1);
         band.Clamp();
         if (amount < 0.5) continue;
         band.type = static_cast<ZFilterType>(random.Next() % ZEnum<ZFilterType>::Count);
@@ -157,7 +160,7 @@ void ZEqualizerBase::LoadThreeBands(const ZStoreContext& context) {
         context.LoadValue(former.gainKey, band.gain);
         context.LoadValue(former.qKey, formerQ);
         band.type = isShelf ? former.shelf : ZFilterType::Peak;
-        band.q = GetBandwidth(formerQ);
+        band.bandwidth = GetBandwidth(formerQ);
         band.enabled = true;
     }
 }

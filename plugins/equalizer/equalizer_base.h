@@ -15,14 +15,17 @@ struct ZEqualizerBase {
     static constexpr double MaxFrequency = 4.301029995663981;   // 20 kHz
     static constexpr double MaxGain = 24;
 
-    // Bands keep their quality as a bandwidth from 0 (Q 20) to 1 (Q 0.05), in which equal steps sound equal.
+    // Users read Q, from 20 to 0.05. Bands keep it as a bandwidth from 0 to 1, in which equal steps sound
+    // alike.
     static double GetQ(double bandwidth);
     static double GetBandwidth(double q);
 
     struct TypeInfo {
         const char* name;
-        int slope;  // dB per octave of one filter, 0 where it has none
-        bool hasGain, hasOrder, hasQ;
+        int slope = 0;  // of one filter, in dB per octave; 0 where it has none
+        bool hasGain = false;
+        bool hasOrder = false;
+        bool hasQ = false;
     };
     static const TypeInfo& GetTypeInfo(ZFilterType type);
     // "Low-pass (24 dB/oct)"
@@ -40,7 +43,7 @@ struct ZEqualizerBase {
         ZRelaxed<double> frequency = 3;
         ZRelaxed<double> gain = 0;
         ZRelaxed<bool> enabled = true;
-        ZRelaxed<double> q = GetBandwidth(0.7071067811865476);
+        ZRelaxed<double> bandwidth = GetBandwidth(0.7071067811865476);
         ZRelaxed<ZFilterType> type = ZFilterType::Peak;
         int order = 0;  // passes: how often the filter is repeated
         // Stored for whoever wants them; each band filters all channels.

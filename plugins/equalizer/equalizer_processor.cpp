@@ -37,7 +37,7 @@ void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRa
 
 void ZEqualizerProcessor::AddBand(const Band& band, double sampleRate, double mix) {
     const ZFilterType type = band.type;
-    const double q = ZEqualizerBase::GetQ(band.q);
+    const double q = ZEqualizerBase::GetQ(band.bandwidth);
     double frequency = std::pow(10, band.frequency);
     double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain) {
@@ -58,7 +58,7 @@ void ZEqualizerProcessor::AddBand(const Band& band, double sampleRate, double mi
 
 void ZEqualizerProcessor::AddSoloBand(const Band& band, double sampleRate, double mix) {
     const ZFilterType type = band.type;
-    const double q = ZEqualizerBase::GetQ(band.q);
+    const double q = ZEqualizerBase::GetQ(band.bandwidth);
     const double frequency = std::pow(10, band.frequency);
     const double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain && type != Notch) {

@@ -138,7 +138,6 @@ TEST(Vector, ComplexNumbers) {
 
 TEST(Vector, PolynomialsFollowTheirPoints) {
     const double c[] = {2, -3, 0.5, 1, -1};
-    const double root[] = {0.25, -1, 2, 0.5};  // below x = 0.5 the root counts as 0
     for (int count : {0, 1, 5, 18}) {
         std::vector<double> out(count + 1, 99);
         std::vector<float> outFloat(count + 1, 99);
@@ -161,12 +160,6 @@ TEST(Vector, PolynomialsFollowTheirPoints) {
         ZPolyFourthOrderFloat(c, outFloat.data(), -0.5, 0.125, count);
         check([&](double x) {
             return std::pow(x, 4) * c[0] + x * x * x * c[1] + x * x * c[2] + x * c[3] + c[4];
-        });
-        ZPolyBezier(c, root, out.data(), -0.5, 0.125, count);
-        ZPolyBezierFloat(c, root, outFloat.data(), -0.5, 0.125, count);
-        check([&](double x) {
-            const double t = root[0] + root[3] * std::sqrt(std::fmax(root[2] * x + root[1], 0));
-            return c[0] * t * t + c[1] * t + c[2];
         });
     }
 }

@@ -72,7 +72,8 @@ public:
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
             const ZConnection connection;
-            const xcb_atom_t mark = connection.GetAtom("_NET_SUPPORTING_WM_CHECK");
+            // The last thing that it sets up. Windows that come before may be lost.
+            const xcb_atom_t mark = connection.GetAtom("_NET_SHOWING_DESKTOP");
             while (connection.GetProperty(connection.GetRoot(), mark).type == XCB_NONE) Pause(10);
         }
     }

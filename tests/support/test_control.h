@@ -44,11 +44,15 @@ public:
         notes.push_back(text);
         changed.notify_all();
     }
-    // All since the last call, as soon as the given one is among them or five seconds are over.
+    // Up to the given one, for which it waits; all when that does not come within five seconds.
     std::vector<std::string> TakeNotes(const std::string& last) {
         std::unique_lock guard(mutex);
         changed.wait_for(guard, std::chrono::seconds(5), [&] { return std::ranges::count(notes, last) > 0; });
-        return std::exchange(notes, {});
+        auto end = std::ranges::find(notes, last);
+        if (end != notes.end()) ++end;
+        const std::vector<std::string> taken(notes.begin(), end);
+        notes.erase(notes.begin(), end);
+        return taken;
     }
 
     ZWindowControl& GetWindow() override { return *this; }

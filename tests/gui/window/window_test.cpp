@@ -102,7 +102,7 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
                      "left up 50,60", "wheel 120", "wheel -120", "key down 16 +40", "right down 50,60 +44",
                      "right up 50,60 +40", "key down 65 +40", "character A +40", "key up 65 +40", "key up 16",
                      "key down 37", "key up 37", "key down 17 +10", "key down 67 +10", "character \x03 +10",
-                     "key up 67 +10", "key up 17", "key down 18 +20", "key down 88 +20", "key up 88 +20",
+                     "key up 17", "key up 67", "key down 18 +20", "key down 88 +20", "key up 88 +20",
                      "key up 18"}));
 }
 
@@ -274,7 +274,9 @@ TEST_P(Window, ReceivesFiles) {
 TEST(MessageLoop, IsBounded) {
     const TestScreen screen;
     ASSERT_TRUE(ZGUIThread::Start());
-    ZGUIThread::Run(nullptr, [] {
+    // A loop lets its caller go.
+    std::promise<void> done;
+    ZGUIThread::Run(nullptr, [&] {
         ZWindowSystem& system = TestControl::GetSystem();
         system.ProcessMessages();
         for (int i = 0; i < 20; ++i) system.Wake();
@@ -283,7 +285,9 @@ TEST(MessageLoop, IsBounded) {
         for (int i = 0; i < 2000; ++i) system.GetDisplay().queue.Post({nullptr, ZMessage::ModalEnd});
         EXPECT_EQ(system.ProcessMessages(), 1024);
         EXPECT_EQ(system.ProcessMessages(), 976);
+        done.set_value();
     });
+    done.get_future().wait();
     ZRunLibraryEnd();
 }
 

@@ -64,7 +64,7 @@ TEST(Equalizer, HarmonicsRepeatABand) {
     auto& band = settings.bands[3];
     band.frequency = 2;
     band.gain = 12;
-    band.q = 0;
+    band.bandwidth = 0;
     band.harmonicsDepth = 0.5;
     band.harmonicsMaxCount = 3;
     band.harmonics[1] = false;  // 400 Hz

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "dsp/saturator.h"
+#include "plugin/effect.h"
+
+// Bends what is louder than a threshold softly towards full scale. Each sample is treated by itself, without
+// looking ahead or back. Behind that, overtones can be added.
+class ZLimiterAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZLimiterAudioEffectPlugin();
+
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    void SerializeSettings(ZStoreContext& context) override;
+
+    // What an editor shows: the curve, and how loud the sound is that meets it.
+    ZSoftSaturator saturator;
+    ZRelaxed<double> inputLevel = 0;
+
+private:
+    bool IsSaturating() const;
+    void FollowInput(const float* const* inputs, int count);
+    void Saturate(const ZPluginParameterInfo::Ramp& wet, const float* const* inputs, float* const* outputs,
+                  int count);
+    void AddHarmonics(double amount, float* const* channels, int count) const;
+
+    ZPluginParameterInfo gain, outputGain, depth, threshold, evenHarmonics, mode;
+    ZPluginParameterInfo harmonicsGroup, harmonicsGain, second, third, fourth, fifth;
+    ZRelaxed<bool> harmonicsOn = false;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "dsp/delay.h"
+#include "dsp/filters.h"
+#include "plugin/effect.h"
+
+// Widens stereo by what the left channel has beyond the right one: added to the left, taken from the right, so
+// that their sum remains as it was. The difference can be limited to a band, and delayed.
+class ZStereoExpanderAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZStereoExpanderAudioEffectPlugin();
+
+    void Prepare(int channels, int rate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    bool IsSilent() override;
+    int GetTailSize() override { return 2048; }
+    void SerializeSettings(ZStoreContext& context) override;
+
+private:
+    ZPluginParameterInfo depth, highPassFrequency, lowPassFrequency, resonance, delay, delayDepth;
+
+    bool isBandLimited = false;
+    std::array<ZAudioFilters::BiquadSection, 2> band;
+    std::array<ZAudioFilters::SectionState, 2> bandState;
+    ZAudioFilters::Delay delayLine;
+};

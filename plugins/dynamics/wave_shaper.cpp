@@ -1,0 +1,97 @@
+#include "plugins/dynamics/wave_shaper.h"
+
+#include "plugins/dynamics/stored_settings.h"
+
+// The loop over the samples is worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+constexpr const char* Modes[] = {"Linear", "Squared", "Cubic", "Logarithmic"};
+
+ZEnvelope MakeStraightLine() {
+    ZEnvelope line;
+    line.AddEndPoints(0, 1);
+    return line;
+}
+
+}  // namespace
+
+ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraightLine()) {
+    using enum ZPluginParameterInfo::Flags;
+    Add(depth)
+        .SetFloat("Dry/wet", "Depth",
+                  "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between dry "
+                  "and wet signals.",
+                  0, 1, 0.5, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(inputGain)
+        .SetFloat("Input gain", "gain",
+                  "<name>Input gain</name> defines power modification applied on the incoming signal.", -24, 24,
+                  0, "{+0.2} dB")
+        .Without(Randomizable);
+    Add(outputGain)
+        .SetFloat("Output gain", "outputgain",
+                  "<name>Output gain</name> defines power modification applied on the output signal.", -24, 24,
+                  0, "{+0.2} dB")
+        .Without(Randomizable);
+    Add(mode)
+        .SetEnum("Mode", "shapingmode",
+                 "<name>Mode</name> defines the way the waveshaping graph is understood. There is no comparison "
+                 "in sound, however first modes have lower CPU consumption than the latter. Also the units on "
+                 "the waveshaping graph are correct for squared mode only.",
+                 Modes, 1)
+        .SetSortKey(1);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+}
+
+void ZWaveShaperAudioEffectPlugin::Update() {
+    ZLockGuard guard(lock);
+    curve.Build(shape);
+}
+
+void ZWaveShaperAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                           float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    switch (mode.GetIndex()) {
+        case 0:
+            return Shape(
+                inputs, outputs, count, [](double level) { return level; }, [](double y) { return y; });
+        case 1:
+            return Shape(
+                inputs, outputs, count, [](double level) { return std::sqrt(level); },
+                [](double y) { return y * y; });
+        case 2:
+            return Shape(
+                inputs, outputs, count, [](double level) { return std::cbrt(level); },
+                [](double y) { return y * y * y; });
+        default:
+            return Shape(
+                inputs, outputs, count, [](double level) { return std::exp2(level) - 1; },
+                [](double y) { return std::log2(y + 1); });
+    }
+}
+
+template <typename ToCurve, typename FromCurve>
+void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* const* outputs, int count,
+                                         ToCurve toCurve, FromCurve fromCurve) {
+    const auto wet = depth.PrepareRamp(count);
+    const GainRamp gainIn = ComputeGainRamp(inputGain, count);
+    const GainRamp gainOut = ComputeGainRamp(outputGain, count);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        const float* const input = inputs[channel];
+        float* const output = outputs[channel];
+        for (int i = 0; i < count; ++i) {
+            const double dry = input[i] * (gainIn.start + i * gainIn.step);
+            const double x = toCurve(std::abs(dry));
+            curve.Rewind(x);
+            const double shaped = std::copysign(fromCurve(curve.GetValue(x)), dry);
+            const double mixed = dry + (wet.start + i * wet.step) * (shaped - dry);
+            output[i] = static_cast<float>(mixed * (gainOut.start + i * gainOut.step));
+        }
+    }
+}
+
+void ZWaveShaperAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZStoreDrawnCurve(context, shape, MakeStraightLine());
+}
