@@ -9,7 +9,9 @@ class Nothing : public ZAudioEffectPlugin {
 public:
     Nothing() {
         for (ZPluginParameterInfo& parameter : parameters)
-            Add(parameter).SetFloat("Depth", "depth", "", 0, 1, 0.5, "").With(ZPluginParameterInfo::Interpolated);
+            Add(parameter)
+                .SetFloat("Depth", "depth", "", 0, 1, 0.5, "")
+                .With(ZPluginParameterInfo::Interpolated);
     }
     void Process(const ZHostTimeInfo&, const float* const*, float* const*, int) override {}
 

@@ -74,8 +74,7 @@ inline void RenderFourthOrder(const double* coefficients, T* out, double x, doub
     Render(out, x, step, count, [=](double at) { return (((a * at + b) * at + c) * at + d) * at + e; });
 }
 
-template <typename T>
-inline }  // namespace
+}  // namespace
 
 void ZVectorScale(float* data, int count, float factor) {
     ForEach(count, [=](int i) { data[i] *= factor; });

@@ -6,8 +6,8 @@
 class ZStoreContext;
 class ZXMLItem;
 
-// The short list of presets that a musician plays from. The user keeps it in a file for each product; the state
-// remembers which one is current, and whether the settings have left it to be edited freely.
+// The short list of presets that a musician plays from. The user keeps it in a file for each product; the
+// state remembers which one is current, and whether the settings have left it to be edited freely.
 class ZActivePresets {
 public:
     // Without the file the list is empty.

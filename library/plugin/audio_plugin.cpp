@@ -37,12 +37,13 @@ void ZAudioPlugin::InitProcessing() {
     });
 }
 
-void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing) {
+void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int count,
+                                bool replacing) {
     if (!outputs || !outputs[0] || count <= 0) return;
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
         // Whoever keeps the lock for long has suspended the processing before.
-        const bool locked = processingSuspended == 0 && processingLock.Acquire(0) == 0;
-        if (processingSuspended > 0 && !locked) {
+        const bool locked = !IsSuspended() && processingLock.Acquire(0) == 0;
+        if (!locked && IsSuspended()) {
             if (replacing) Silence(outputs, count);
             return;
         }
@@ -94,7 +95,8 @@ void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
             done += length;
             if (done == count) break;
             piece.Advance(length);
-            if (needsHostTime && startPosition >= 0) hostTime.position = startPosition + done * beatsPerSample;
+            if (needsHostTime && startPosition >= 0)
+                hostTime.position = startPosition + done * beatsPerSample;
             if (interpolating) {
                 interpolation.Advance(length);
                 Update();

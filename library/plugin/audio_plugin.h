@@ -9,12 +9,16 @@
 
 class ZAudioPluginAdapter;
 
-// A plug-in as a host sees it, whatever the host's format: channels, parameters, blocks of audio, MIDI, latency and
-// state. The shell that derives from it puts an effect inside.
+// A plug-in as a host sees it, whatever the host's format: channels, parameters, blocks of audio, MIDI,
+// latency and state. The shell that derives from it puts an effect inside.
 //
 // A host adapter sets sample rate, block size and channels, calls InitProcessing, then ProcessAudio for every
 // block. Everything but ProcessAudio and MIDI may come from any thread.
 class ZAudioPlugin : public ZMIDIProcessor, public ZAutomationHost, private ZBlockPath::Target {
+    // The first member: whatever a plug-in holds is gone when the module ends.
+    const ZModuleUse module;
+    const ZProduct& product;
+
 public:
     using AutomationAdapter = ZAutomationAdapter;
 
@@ -35,14 +39,14 @@ public:
     // Before a block, from hosts that tell; asked for only with NeedsHostTime.
     void SetHostTime(const ZHostTimeInfo& time) { hostTime = time; }
     bool NeedsHostTime() const { return needsHostTime; }
-    // Silence while the plug-in is bypassed is the host's own affair: its audio goes through, delayed as usual.
+    // The audio then goes past the effect, as late as it would come through it.
     void SetBypass(bool bypass) { bypassed = bypass; }
     bool IsBypassed() const { return bypassed; }
     int GetTotalLatency() const { return totalLatency; }
     virtual int GetTailSize() = 0;
 
-    // Host parameters, by their index. An index that no parameter has changes nothing and answers 0 or an empty
-    // text; so does a value that is no number.
+    // Host parameters, by their index. An index that no parameter has changes nothing and answers 0 or an
+    // empty text; so does a value that is no number.
     int GetParameterCount() const { return parameters.GetCount(); }
     void SetParameter(int index, double value, int flags = ZAutomationAdapter::Follow);
     // Spares the plug-in a value that it has but for the precision of the host's numbers.
@@ -93,6 +97,8 @@ protected:
         std::atomic<int>& counter;
     };
 
+    bool IsSuspended() const { return processingSuspended > 0; }
+
     // Prepares the effect for this rate; answers its latency. Under both locks.
     virtual int PrepareEffect(int channelCount, int rate) = 0;
     virtual void Update() = 0;
@@ -118,11 +124,8 @@ protected:
     ZRelaxed<int> processingSampleRate = 44100;
 
 private:
-    // First and last: whatever a plug-in holds is gone when the module ends.
-    const ZModuleUse module;
-    const ZProduct& product;
-
-    void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count, bool replacing);
+    void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
+                     bool replacing);
     void ProcessBlock(const ZPorts& ports, int count) override;
     void Silence(float* const* outputs, int count) const;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a plug-in tells its host, whatever the format. The host may call the plug-in back before these return, so no
-// lock is held around them.
+// What a plug-in tells its host, whatever the format. The host may call the plug-in back before these return,
+// so no lock is held around them.
 class ZAudioPluginAdapter {
 public:
     virtual ~ZAudioPluginAdapter() = default;

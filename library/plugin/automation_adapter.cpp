@@ -35,5 +35,6 @@ void ZAutomationAdapter::Randomize(double amount) {
 }
 
 void ZAutomationAdapter::SendAllAutomation() {
-    for (int index = 0; index < count; ++index) plugin->SendAutomation(firstIndex + index, GetParameter(index));
+    for (int index = 0; index < count; ++index)
+        plugin->SendAutomation(firstIndex + index, GetParameter(index));
 }

@@ -1,5 +1,7 @@
 #include "plugin/block_path.h"
 
+#include <cmath>
+
 #include "dsp/vector.h"
 
 void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettings) {
@@ -68,7 +70,7 @@ void ZBlockPath::Process(const ZPorts& ports, int count, bool bypassed, bool rep
 }
 
 void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target) {
-    if (MustCopyInputs(ports)) CopyInputs(ports, count);
+    if (MustCopyInputs(ports) || !IsFinite(ports, count)) CopyInputs(ports, count);
     for (int channel = 0; channel < channelCount; ++channel) {
         if (bypassed || channel >= hostChannels)
             delays[channel].Process(ports.inputs[channel], ports.outputs[channel], count);
@@ -83,8 +85,8 @@ void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& 
         ProcessUpsampled(ports, count, target);
 }
 
-// Effects work on one channel after the other, so an input may share its memory with the output of the same channel
-// only; and some not even with that.
+// Effects work on one channel after the other, so an input may share its memory with the output of the same
+// channel only; and some not even with that.
 bool ZBlockPath::MustCopyInputs(const ZPorts& ports) const {
     for (int bus = 0; bus < busCount; ++bus)
         for (int input = 0; input < channelCount; ++input)
@@ -95,12 +97,22 @@ bool ZBlockPath::MustCopyInputs(const ZPorts& ports) const {
     return false;
 }
 
+// A single sample that is no number would stay in an effect's filters for ever.
+bool ZBlockPath::IsFinite(const ZPorts& ports, int count) const {
+    float sum = 0;
+    for (int bus = 0; bus < busCount; ++bus)
+        for (int channel = 0; channel < hostChannels; ++channel)
+            sum += ZVectorSum(ports.inputs[bus * ZPorts::PlacesPerBus + channel], count);
+    return std::isfinite(sum);
+}
+
 void ZBlockPath::CopyInputs(ZPorts& ports, int count) {
     for (int bus = 0; bus < busCount; ++bus) {
         const float** places = ports.GetBus(bus);
         for (int channel = 0; channel < hostChannels; ++channel) {
             float* const copy = inputCopies.Get(bus * hostChannels + channel);
-            std::copy_n(places[channel], count, copy);
+            std::transform(places[channel], places[channel] + count, copy,
+                           [](float sample) { return std::isfinite(sample) ? sample : 0; });
             places[channel] = copy;
         }
     }

@@ -29,15 +29,15 @@ public:
     };
 
     void Prepare(const ZChannelLayout& layout, const Settings& newSettings);
-    // The effect's latency, which it knows only when it is prepared. Audio that goes past the effect is delayed by
-    // as much as the audio that goes through it.
+    // The effect's latency, which it knows only when it is prepared. Audio that goes past the effect is
+    // delayed by as much as the audio that goes through it.
     void SetLatency(int effectLatency);
     // In samples of the host, with that of the up-sampling.
     int GetLatency() const { return latency; }
     int GetLongestBlock() const { return settings.longestBlock; }
 
-    // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what comes out
-    // of missing outputs is lost.
+    // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what
+    // comes out of missing outputs is lost.
     ZPorts Connect(const float* const* inputs, float* const* outputs, int offset);
     // With `replacing` off the result is added to what the outputs hold.
     void Process(const ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
@@ -47,6 +47,7 @@ private:
     void ProcessUpsampled(ZPorts& ports, int count, Target& target);
     void ProcessWithModes(ZPorts& ports, int count, Target& target);
     bool MustCopyInputs(const ZPorts& ports) const;
+    bool IsFinite(const ZPorts& ports, int count) const;
     void CopyInputs(ZPorts& ports, int count);
 
     Settings settings;

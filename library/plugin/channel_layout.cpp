@@ -46,10 +46,10 @@ void ZChannelLayout::Build(int inputBuses, bool surround) {
 }
 
 bool ZChannelLayout::SetConnected(int inputs, int outputs) {
-    const int before = std::max<int>(connectedInputs, connectedOutputs);
+    const bool same = connectedInputs == inputs && connectedOutputs == outputs;
     connectedInputs = inputs;
     connectedOutputs = outputs;
-    return std::max(inputs, outputs) != before;
+    return !same;
 }
 
 int ZChannelLayout::GetChannelCount() const {

@@ -4,8 +4,9 @@
 #include "core/string_list.h"
 #include "values/enums.h"
 
-// How the host connects a plug-in, and what of it the effect gets to hear. The main input and each side-chain are
-// a bus; there is one output bus. Two channels make a bus, or eight where the user has switched surround on.
+// How the host connects a plug-in, and what of it the effect gets to hear. The main input and each side-chain
+// are a bus; there is one output bus. Two channels make a bus, or eight where the user has switched surround
+// on.
 class ZChannelLayout {
 public:
     static constexpr int MaxChannels = 8;
@@ -15,7 +16,7 @@ public:
     void Build(int inputBuses, bool surround);
     int GetInputBusCount() const { return inputNames.Count() / channelsPerBus; }
 
-    // As the host connects them. Answers whether the larger count, by which effects are prepared, has changed.
+    // As the host connects them. Answers whether anything has changed.
     bool SetConnected(int inputs, int outputs);
     int GetConnectedInputs() const { return connectedInputs; }
     int GetConnectedOutputs() const { return connectedOutputs; }

@@ -3,8 +3,8 @@
 #include "plugin/latency_delay.h"
 #include "plugin/ports.h"
 
-// Lets an effect hear only one side of a stereo signal, or its middle and difference in place of left and right.
-// The channel that the effect does not process comes out as late as the processed one.
+// Lets an effect hear only one side of a stereo signal, or its middle and difference in place of left and
+// right. The channel that the effect does not process comes out as late as the processed one.
 class ZChannelModes {
 public:
     void Prepare(const ZChannelLayout& layout, int longestBlock);

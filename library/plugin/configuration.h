@@ -3,9 +3,9 @@
 #include "core/rect.h"
 #include "core/xml_item.h"
 
-// Two small documents that outlive every plug-in. Each question reads its document afresh and each change writes
-// it, so that all instances see the latest. Whoever wants to change a document that cannot be read gets the
-// exception; it is not replaced.
+// Two small documents that outlive every plug-in. Each question reads its document afresh and each change
+// writes it, so that all instances see the latest. Whoever wants to change a document that cannot be read
+// gets the exception; it is not replaced.
 //
 // This one is the product's: what new instances begin with.
 class ZGlobalConfiguration {

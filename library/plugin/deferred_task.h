@@ -3,8 +3,8 @@
 #include <atomic>
 #include <functional>
 
-// Work that the audio thread asks for, but must not do itself: anything that allocates, waits or takes long. One
-// thread, which lives as long as there are tasks, does it for all plug-ins of the module.
+// Work that the audio thread asks for, but must not do itself: anything that allocates, waits or takes long.
+// One thread, which lives as long as there are tasks, does it for all plug-ins of the module.
 class ZDeferredTask {
 public:
     explicit ZDeferredTask(std::function<void()> taskWork);

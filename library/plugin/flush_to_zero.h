@@ -2,11 +2,13 @@
 
 #include <xmmintrin.h>
 
-// Lets this thread take numbers too small to hear for 0, as long as it lives: arithmetic with them is many times as
-// slow. The host gets its own mode back.
+// Lets this thread take numbers too small to hear for 0, as long as it lives: arithmetic with them is many
+// times as slow. The host gets its own mode back.
 class ZFlushToZero {
 public:
-    ZFlushToZero() : before(_mm_getcsr()) { _mm_setcsr(before | FlushResults | ZeroOperands | MaskExceptions); }
+    ZFlushToZero() : before(_mm_getcsr()) {
+        _mm_setcsr(before | FlushResults | ZeroOperands | MaskExceptions);
+    }
     ~ZFlushToZero() { _mm_setcsr(before); }
     ZFlushToZero(const ZFlushToZero&) = delete;
     ZFlushToZero& operator=(const ZFlushToZero&) = delete;

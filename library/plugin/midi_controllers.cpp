@@ -59,8 +59,9 @@ void ZNoteControllerSlot::Store(const ZAudioPlugin& plugin, const ZStoreContext&
 void ZMIDIControllers::OnController(int channel, int controller, double value) {
     for (const ZMIDIControllerSlot& slot : slots) {
         if (!slot.enabled || slot.controller != controller || !Hears(slot.channel, channel)) continue;
-        plugin.SetParameter(slot.parameter.GetIndex(), MapModulation(2 * value - 1, slot.value, slot.maxValue,
-                                                                     slot.range, slot.rangeMode, slot.invert));
+        plugin.SetParameter(
+            slot.parameter.GetIndex(),
+            MapModulation(2 * value - 1, slot.value, slot.maxValue, slot.range, slot.rangeMode, slot.invert));
     }
 }
 
@@ -69,8 +70,9 @@ void ZMIDIControllers::OnNote(int channel, int note, double pitchBend) {
     for (const ZNoteControllerSlot& slot : noteSlots) {
         if (!slot.enabled || !Hears(slot.channel, channel)) continue;
         const double position =
-            slot.logarithmic ? std::log(frequency / LowestFrequency) / std::log(HighestFrequency / LowestFrequency)
-                             : (frequency - LowestFrequency) / (HighestFrequency - LowestFrequency);
+            slot.logarithmic
+                ? std::log(frequency / LowestFrequency) / std::log(HighestFrequency / LowestFrequency)
+                : (frequency - LowestFrequency) / (HighestFrequency - LowestFrequency);
         plugin.SetParameter(slot.parameter.GetIndex(), position);
     }
 }

@@ -4,7 +4,8 @@
 
 #include "core/exception.h"
 
-void ZMIDIProcessorBase::ProcessNote(int delta, double beats, int channel, int note, double velocity, bool on) {
+void ZMIDIProcessorBase::ProcessNote(int delta, double beats, int channel, int note, double velocity,
+                                     bool on) {
     Forward(channel, &ZMIDIProcessorBase::ProcessNote, delta, beats, note, velocity, on);
 }
 
@@ -123,7 +124,8 @@ void ZMIDIProcessor::ReleasePedal(int delta, double beats, int channel) {
         for (int& held = sustained[channel][note]; held > 0; --held) EndNote(delta, beats, channel, note, 0);
 }
 
-bool ZMIDIProcessor::ProcessMIDIController(int delta, double beats, int channel, int controller, double value) {
+bool ZMIDIProcessor::ProcessMIDIController(int delta, double beats, int channel, int controller,
+                                           double value) {
     return ZBoundary("ZMIDIProcessor::ProcessMIDIController", false, [&] {
         ZMIDIProcessorBase::ProcessMIDIController(delta, beats, channel, controller, value);
         switch (controller) {

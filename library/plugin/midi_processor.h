@@ -5,9 +5,9 @@
 
 #include "core/list.h"
 
-// Receives what is played: notes, controllers, pitch bend. `delta` counts samples from the start of the block,
-// `beats` quarter notes from the start of the song; channels run from 0 to 15, notes from 0 to 127, values
-// from 0 to 1 unless said otherwise. Everything arrives on the audio thread.
+// Receives what is played: notes, controllers, pitch bend. `delta` counts samples from the start of the
+// block, `beats` quarter notes from the start of the song; channels run from 0 to 15, notes from 0 to 127,
+// values from 0 to 1 unless said otherwise. Everything arrives on the audio thread.
 //
 // What a class does not override goes on to its listeners, each of which hears the channels of its mask.
 class ZMIDIProcessorBase {
@@ -33,10 +33,11 @@ public:
 
 protected:
     template <typename... Parameters, typename... Arguments>
-    void Forward(int channel, void (ZMIDIProcessorBase::*operation)(int, double, int, Parameters...), int delta,
-                 double beats, Arguments... arguments) {
+    void Forward(int channel, void (ZMIDIProcessorBase::*operation)(int, double, int, Parameters...),
+                 int delta, double beats, Arguments... arguments) {
         for (ZMIDIProcessorBase* listener : listeners)
-            if (listener->channelMask >> channel & 1) (listener->*operation)(delta, beats, channel, arguments...);
+            if (listener->channelMask >> channel & 1)
+                (listener->*operation)(delta, beats, channel, arguments...);
     }
 
     double volume = 0.5;

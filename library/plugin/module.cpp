@@ -13,8 +13,8 @@ std::mutex moduleMutex;
 int useCount = 0;
 std::unique_ptr<ZModule> module;
 
-// A folder that cannot be moved, for it has a successor already or lies on another disk, is copied; when that fails
-// too, it stays.
+// A folder that cannot be moved, for it has a successor already or lies on another disk, is copied; when that
+// fails too, it stays.
 void MoveFolder(const ZString& from, const ZString& to) {
     try {
         ZRenameFile(from, to);

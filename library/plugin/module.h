@@ -23,8 +23,8 @@ private:
     ZResourcePackage resources;
 };
 
-// Every plug-in holds one. The first starts the module, and the last ends it: nothing is left running then, and the
-// next one starts it anew.
+// Every plug-in holds one. The first starts the module, and the last ends it: nothing is left running then,
+// and the next one starts it anew.
 class ZModuleUse {
 public:
     explicit ZModuleUse(const ZProduct& product);

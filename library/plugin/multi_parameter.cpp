@@ -94,7 +94,8 @@ ZString ZMultiParameter::GetValueText(double position) const {
     static thread_local bool nested = false;
     if (valueMode != ZMultiParameterValueMode::ByFirstParameter || nested) return ZFormatPercents(position);
     nested = true;
-    const ZString text = plugin.GetParameterValueNameFrom01(GetTarget(0).GetIndex(), MapToFirstTarget(position));
+    const ZString text =
+        plugin.GetParameterValueNameFrom01(GetTarget(0).GetIndex(), MapToFirstTarget(position));
     nested = false;
     return text;
 }

@@ -6,8 +6,8 @@ class ZAutomationAdapter;
 class ZParameterTable;
 class ZSynchronizer;
 
-// One control of the user's own, which moves several parameters at once. As a switch it moves them smoothly between
-// two states; as a trigger it does so once there and back.
+// One control of the user's own, which moves several parameters at once. As a switch it moves them smoothly
+// between two states; as a trigger it does so once there and back.
 class ZMultiParameter : public ZParameterToEditContainer {
 public:
     // Number 0 is "MultiParameter 1".
@@ -16,7 +16,8 @@ public:
     // Shows the host the value, the first target's ranges and the switch time.
     void Register(ZParameterTable& table);
 
-    // On the audio thread: starts the switch when the value has crossed the middle, and tells whether it runs.
+    // On the audio thread: starts the switch when the value has crossed the middle, and tells whether it
+    // runs.
     bool FollowValue();
     void AdvanceSwitch(int samples);
 

@@ -40,8 +40,8 @@ const ZParameterText ZDisplayDegrees = Display<ZFormatDegrees, ZReadDegrees>;
 const ZParameterText ZDisplayPanorama = Display<ZFormatPan, ZReadPan>;
 const ZParameterText ZDisplayLogRate = Display<ZFormatFrequencyLog, ZReadFrequencyLog>;
 
-ZPluginParameterInfo& ZPluginParameterInfo::Describe(Type newType, const ZString& newName, const ZString& newKey,
-                                                     const ZString& newHelp) {
+ZPluginParameterInfo& ZPluginParameterInfo::Describe(Type newType, const ZString& newName,
+                                                     const ZString& newKey, const ZString& newHelp) {
     type = newType;
     name = newName;
     key = newKey;
@@ -61,7 +61,8 @@ ZPluginParameterInfo& ZPluginParameterInfo::SetRange(double newMinimum, double n
 ZPluginParameterInfo& ZPluginParameterInfo::SetFloat(const ZString& newName, const ZString& newKey,
                                                      const ZString& newHelp, double newMinimum,
                                                      double newMaximum, double newDefault,
-                                                     const ZString& newFormat, const ZParameterText* newText) {
+                                                     const ZString& newFormat,
+                                                     const ZParameterText* newText) {
     format = newFormat;
     text = newText;
     return Describe(Type::Double, newName, newKey, newHelp).SetRange(newMinimum, newMaximum, newDefault);
@@ -81,7 +82,7 @@ ZPluginParameterInfo& ZPluginParameterInfo::SetEnum(const ZString& newName, cons
                                                     std::span<const char* const> newNames, int newDefault) {
     names = newNames;
     return Describe(Type::Enumeration, newName, newKey, newHelp)
-        .SetRange(0, static_cast<double>(newNames.size()) - 1, newDefault);
+        .SetRange(0, std::max(static_cast<double>(newNames.size()) - 1, 0.0), newDefault);
 }
 
 ZPluginParameterInfo& ZPluginParameterInfo::SetSwitch(const ZString& newName, const ZString& newKey,

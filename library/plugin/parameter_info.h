@@ -83,8 +83,8 @@ public:
     double Get() const { return Has(Interpolating) ? interpolatedValue : value; }
     int GetIndex() const { return static_cast<int>(Get()); }
     bool IsOn() const { return groupSwitch ? groupSwitch->Get() : Get() != 0; }
-    // The value over a block of the audio thread, as a line from where the previous block ended: sample i gets
-    // start + i · step.
+    // The value over a block of the audio thread, as a line from where the previous block ended: sample i
+    // gets start + i · step.
     struct Ramp {
         double start;
         double step;

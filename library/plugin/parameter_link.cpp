@@ -126,7 +126,8 @@ void ZParameterToEdit::Store(const ZStoreContext& context) {
     if (!context.IsSaving()) {
         index = plugin.FindParameterByID(id);
         rangeMode = static_cast<ZRangeMode>(std::clamp(mode, 0, ZEnum<ZRangeMode>::Count - 1));
-        for (ZPluginParameterInfo* info : {&value, &maxValue, &range}) info->Set(std::clamp<double>(info->value, 0, 1));
+        for (ZPluginParameterInfo* info : {&value, &maxValue, &range})
+            info->Set(std::clamp<double>(info->value, 0, 1));
     }
     if (!context.HasChild("Shape")) return;
     context.Value("ShapeEnabled", shapeEnabled, false);
@@ -190,7 +191,8 @@ void ZParameterToEditContainer::RemoveTarget(int target) {
 void ZParameterToEditContainer::StoreTargets(const ZStoreContext& context) {
     ZLockGuard guard(ZMultiParameterLock);
     if (context.IsSaving()) {
-        for (const auto& target : targets) target->Store(ZStoreContext::Saving(*context.GetItem().AddSubItem("Parameter")));
+        for (const auto& target : targets)
+            target->Store(ZStoreContext::Saving(*context.GetItem().AddSubItem("Parameter")));
         return;
     }
     learning = false;

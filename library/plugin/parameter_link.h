@@ -9,9 +9,10 @@
 class ZAudioPlugin;
 class ZStoreContext;
 
-// Where a modulation from -1 to 1 puts a parameter: around `value`, as far as `range` and the ends at 0 and 1 allow,
-// or, as an interval, from `value` to `maximum`.
-double MapModulation(double modulation, double value, double maximum, double range, ZRangeMode mode, bool invert);
+// Where a modulation from -1 to 1 puts a parameter: around `value`, as far as `range` and the ends at 0 and 1
+// allow, or, as an interval, from `value` to `maximum`.
+double MapModulation(double modulation, double value, double maximum, double range, ZRangeMode mode,
+                     bool invert);
 
 // One parameter of a plug-in that something else moves, and how far. The audio thread reads it under
 // ZMultiParameterLock.
@@ -62,8 +63,8 @@ private:
     bool placeholder = false;
 };
 
-// The parameters that one multiparameter or modulator moves, never less than one. They can be learned from what the
-// user does. Changes are made under ZMultiParameterLock.
+// The parameters that one multiparameter or modulator moves, never less than one. They can be learned from
+// what the user does. Changes are made under ZMultiParameterLock.
 class ZParameterToEditContainer {
 public:
     explicit ZParameterToEditContainer(ZAudioPlugin& owner);

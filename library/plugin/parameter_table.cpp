@@ -36,7 +36,8 @@ int ZParameterTable::FindByID(const ZString& id) const {
 }
 
 int ZParameterTable::FindExactly(const ZString& id) const {
-    const auto found = std::ranges::find_if(ids, [&](const ZString& other) { return other.EqualsNoCase(id); });
+    const auto found =
+        std::ranges::find_if(ids, [&](const ZString& other) { return other.EqualsNoCase(id); });
     return found == ids.end() ? -1 : static_cast<int>(found - ids.begin());
 }
 

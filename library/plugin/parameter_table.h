@@ -5,8 +5,8 @@
 #include "core/list.h"
 #include "plugin/automation_adapter.h"
 
-// All host parameters of a plug-in. They are numbered once, while the plug-in is built: by the sort keys of their
-// adapters, then in the order in which these were added. Hosts store automation by these numbers.
+// All host parameters of a plug-in. They are numbered once, while the plug-in is built: by the sort keys of
+// their adapters, then in the order in which these were added. Hosts store automation by these numbers.
 class ZParameterTable {
 public:
     // A parameter: who serves it, and its index there.
@@ -26,8 +26,8 @@ public:
     Place Find(int index) const { return index >= 0 && index < GetCount() ? places[index] : Place(); }
     const ZList<ZAutomationAdapter*>& GetAdapters() const { return adapters; }
 
-    // What controllers, modulators and presets store. An identifier that no parameter has, from another version
-    // or product, finds the most similar one, else the first.
+    // What controllers, modulators and presets store. An identifier that no parameter has, from another
+    // version or product, finds the most similar one, else the first.
     ZString GetID(int index) const;
     int FindByID(const ZString& id) const;
 

@@ -6,8 +6,8 @@
 
 #include "plugin/effect.h"
 
-// What differs between the products of the house, apart from their effects. Each module has one such record, made
-// from its row in plugins/products.cmake.
+// What differs between the products of the house, apart from their effects. Each module has one such record,
+// made from its row in plugins/products.cmake.
 struct ZProduct {
     // The maker is the same for all. Host sessions, folders and clipboards know the products by these names.
     static constexpr const char* Maker = "Tarvick";

@@ -78,7 +78,8 @@ void ZTarvickAudioEffectPlugin::StorePresetSlots(const ZStoreContext& context) {
 }
 
 std::unique_ptr<ZAudioPlugin> ZCreateProductShell(const ZProduct& product) {
-    return ZBoundary("ZCreateProductShell", std::unique_ptr<ZAudioPlugin>(), [&]() -> std::unique_ptr<ZAudioPlugin> {
-        return std::make_unique<ZTarvickAudioEffectPlugin>(product);
-    });
+    return ZBoundary("ZCreateProductShell", std::unique_ptr<ZAudioPlugin>(),
+                     [&]() -> std::unique_ptr<ZAudioPlugin> {
+                         return std::make_unique<ZTarvickAudioEffectPlugin>(product);
+                     });
 }

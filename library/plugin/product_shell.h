@@ -1,11 +1,12 @@
 #pragma once
 
 #include <optional>
+
 #include "plugin/deferred_task.h"
 #include "plugin/shell.h"
 
-// The plug-in of every product of the house: an effect in its shell, with up-sampling and eight preset slots, which
-// the editor calls A to H. A musician switches between them with MIDI program changes too.
+// The plug-in of every product of the house: an effect in its shell, with up-sampling and eight preset slots,
+// which the editor calls A to H. A musician switches between them with MIDI program changes too.
 class ZTarvickAudioEffectPlugin final : public ZAudioEffectPluginToAudioPluginAdapter {
 public:
     static constexpr int SlotCount = 8;

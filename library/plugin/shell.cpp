@@ -27,7 +27,9 @@ ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter(
 
 void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
     const ZEffectFactory create = GetProduct().createEffect;
-    if (create) effect.reset(reinterpret_cast<ZAudioEffectPlugin*>(create(nullptr, ZPluginMessage::GetEffect, nullptr)));
+    if (create)
+        effect.reset(
+            reinterpret_cast<ZAudioEffectPlugin*>(create(nullptr, ZPluginMessage::GetEffect, nullptr)));
     if (!effect) throw ZException("Error creating plugin.");
 
     ZPluginInfo& info = effect->info;
@@ -141,26 +143,32 @@ void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double va
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
                                                          double velocity, bool on) {
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
-    if (on) controllers.OnNote(channel, note, pitchBend);
+    if (on && !IsSuspended()) controllers.OnNote(channel, note, pitchBend);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double beats, int channel, int note,
                                                                double value) {
     ZAudioPlugin::ProcessAftertouch(delta, beats, channel, note, value);
-    controllers.OnController(channel, ZMIDIControllerSlot::Aftertouch, value);
+    FollowController(channel, ZMIDIControllerSlot::Aftertouch, value);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(int delta, double beats, int channel,
                                                               double value) {
     ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
-    controllers.OnController(channel, ZMIDIControllerSlot::PitchBend, (value + 1) / 2);
+    FollowController(channel, ZMIDIControllerSlot::PitchBend, (value + 1) / 2);
 }
 
 bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, double beats, int channel,
                                                                    int controller, double value) {
     ZAudioPlugin::ProcessMIDIController(delta, beats, channel, controller, value);
-    controllers.OnController(channel, controller, value);
+    FollowController(channel, controller, value);
     return true;
+}
+
+// While settings are replaced, their controllers are too, and some parameters would make the audio thread
+// wait.
+void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int controller, double value) {
+    if (!IsSuspended()) controllers.OnController(channel, controller, value);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {

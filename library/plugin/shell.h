@@ -70,6 +70,7 @@ private:
     void Exchange(const ZStoreContext& context, const std::function<void()>& body);
     void StoreState(const ZStoreContext& context);
     void PrepareForProcessing(int count);
+    void FollowController(int channel, int controller, double value);
 
     ZPluginDisplayState displayState;
     ZRelaxed<bool> sinc = false;

@@ -4,8 +4,8 @@
 #include "plugin/shell.h"
 #include "values/store_context.h"
 
-// Loads leave what was read before a failure. A save that fails must not pass for the state: the exception goes on to
-// the caller.
+// Loads leave what was read before a failure. A save that fails must not pass for the state: the exception
+// goes on to the caller.
 void ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& context,
                                                       const std::function<void()>& body) {
     if (context.IsSaving()) {
@@ -74,7 +74,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::ExchangeSettings(const ZStoreContex
 
 void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
     ZXMLItem settings;
-    const bool found = ZBoundary("LoadActivePreset", false, [&] { return activePresets.GetCurrentSettings(settings); });
+    const bool found =
+        ZBoundary("LoadActivePreset", false, [&] { return activePresets.GetCurrentSettings(settings); });
     if (!found) return;
     // The settings inside are older than the choice.
     const int current = activePresets.current;

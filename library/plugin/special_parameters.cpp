@@ -25,9 +25,9 @@ constexpr GeneratorSetting GeneratorSettings[] = {
     {" smoothness", &ZSignalGenerator::smoothness, 1, ZFormatPercents, ZReadPercents},
 };
 
-constexpr const char* StageSuffixes[] = {
-    " delay",     " attack",       " hold",        " decay",         " release", " sustain",
-    " smoothing", " attack shape", " decay shape", " release shape", " reserved"};
+constexpr const char* StageSuffixes[] = {" delay",       " attack",        " hold",      " decay",
+                                         " release",     " sustain",       " smoothing", " attack shape",
+                                         " decay shape", " release shape", " reserved"};
 constexpr int StageCount = std::size(StageSuffixes);
 constexpr int Reserved = StageCount - 1;
 constexpr int FirstLevel = 5;  // before it come times

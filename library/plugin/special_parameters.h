@@ -6,8 +6,8 @@ class ZADSR;
 class ZPlugin;
 class ZSignalGenerator;
 
-// Shows the host several settings of an object that the user draws in an editor. Every change is made under the
-// effect's lock and rebuilds the object.
+// Shows the host several settings of an object that the user draws in an editor. Every change is made under
+// the effect's lock and rebuilds the object.
 class ZParameterSpecialBase : public ZAutomationAdapter {
 public:
     ZParameterSpecialBase(ZPlugin& owner, const ZString& objectName, int parameterCount)

@@ -8,31 +8,34 @@ class ZCompressorCurve {
 public:
     enum class Knee { Hard, Linear, Soft };
 
-    // With `maximize`, full scale stays where it is, and everything below gets louder.
-    void Set(double newThreshold, double ratio, Knee newKnee, double kneeSize, bool maximize);
+    // The knee size is 0 … 1. With `maximize`, full scale stays where it is and all the rest gets louder.
+    void Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize);
     // Both axes of the drawing hold the root of the level.
     void SetDrawn(const ZEnvelope& envelope);
+    // Draws the curve without its knee, for the user to go on from there.
+    void Draw(ZEnvelope& envelope) const;
 
     // By what to multiply a sound of each level.
     void ComputeGains(const double* levels, float* gains, int count);
-    // What becomes of a level.
-    double GetLevel(double level);
-    // The gain without what makes everything louder.
+    // The gain beside what makes everything louder.
     double GetReduction(double level);
 
 private:
-    // Above the threshold a sound follows slope · level + offset.
+    // level → slope · level + offset
     struct Line {
         double slope = 1, offset = 0;
     };
+    double GetGain(double level) const;
 
-    bool isDrawn = false;
-    ZEnvelopeComputer drawing;
-
+    double threshold = 1;
     double makeUp = 1;
-    double kneeStart = 1, kneeEnd = 1;
     Line above;
+
+    double kneeStart = 1, kneeEnd = 1;
     bool isRound = false;
     Line knee;  // unless it is round
     double centreX = 0, centreY = 0, squaredRadius = 0;
+
+    bool isDrawn = false;
+    ZEnvelopeComputer drawing;
 };

@@ -8,7 +8,8 @@ constexpr int Count = 9000;
 
 void ExpectNear(const Samples& actual, const Samples& expected, int first = 0, float tolerance = 1e-6f) {
     float difference = 0;
-    for (size_t i = first; i < actual.size(); ++i) difference = std::max(difference, std::abs(actual[i] - expected[i]));
+    for (size_t i = first; i < actual.size(); ++i)
+        difference = std::max(difference, std::abs(actual[i] - expected[i]));
     EXPECT_LE(difference, tolerance);
 }
 
@@ -38,7 +39,9 @@ TEST(BlockPath, TakesBlocksOfAnySizeWithoutAllocating) {
         for (bool inPlace : {false, true}) {
             plugin.Set("Gain", inPlace ? 0.5 : 0.6);
             const Audio output = plugin.Process(input, blockSize, inPlace);
-            if (inPlace) ExpectNear(Samples(output[1].begin() + 8192, output[1].end()), Samples(input[1].begin() + 8192, input[1].end()));
+            if (inPlace)
+                ExpectNear(Samples(output[1].begin() + 8192, output[1].end()),
+                           Samples(input[1].begin() + 8192, input[1].end()));
         }
         EXPECT_EQ(plugin.allocations, 0u) << blockSize;
     }
@@ -160,6 +163,17 @@ TEST(BlockPath, FillsWhatTheHostDoesNotConnect) {
     plugin.shell.ProcessAudio(inputs, nullptr, 512, true);
 }
 
+// One of them would stay in an effect's filters for ever.
+TEST(BlockPath, KeepsOutWhatIsNoNumber) {
+    ShellFixture plugin;
+    Samples sine = MakeSine(440, 512);
+    Samples expected = sine;
+    sine[100] = std::numeric_limits<float>::quiet_NaN();
+    sine[200] = std::numeric_limits<float>::infinity();
+    expected[100] = expected[200] = 0;
+    for (bool inPlace : {false, true}) ExpectNear(plugin.Process({sine, sine}, 512, inPlace)[1], expected);
+}
+
 TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {
     ShellFixture plugin;
     plugin.Load("<settings/>");
@@ -186,7 +200,8 @@ TEST(BlockPath, LeavesTheFloatingPointModeToTheHost) {
 TEST(ChannelLayout, NamesAllChannels) {
     ZChannelLayout layout;
     layout.Build(3, false);
-    EXPECT_EQ(layout.inputNames.Join(","), "In L,In R,Sidechain L 1,Sidechain R 1,Sidechain L 2,Sidechain R 2");
+    EXPECT_EQ(layout.inputNames.Join(","),
+              "In L,In R,Sidechain L 1,Sidechain R 1,Sidechain L 2,Sidechain R 2");
     EXPECT_EQ(layout.outputNames.Join(","), "Out L,Out R");
     layout.Build(2, true);
     EXPECT_EQ(layout.inputNames[7], "In 7");

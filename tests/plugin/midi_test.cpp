@@ -47,16 +47,11 @@ TEST_F(MIDI, UnderstandsMessages) {
         const char* heard;
         bool answer;
     } const cases[] = {
-        {0x91, 60, 127, "9:1 note 60 0.9921 1", true},
-        {0x91, 60, 0, "9:1 note 60 0.0000 0", true},
-        {0x80, 61, 1, "9:0 note 61 0.0000 0", true},
-        {0xA0, 62, 127, "9:0 touch 62 1.0000", true},
-        {0xD0, 127, 77, "9:0 touch -1 1.0000", true},
-        {0xC0, 5, 77, "9:0 program 5", false},
-        {0xE0, 0, 0x40, "9:0 bend 0.0000", true},
-        {0xE0, 0x7F, 0x7F, "9:0 bend 0.9922", true},
-        {0xB0, 10, 0, "9:0 pan -1.0000", true},
-        {0xF8, 0, 0, "", false},
+        {0x91, 60, 127, "9:1 note 60 0.9921 1", true}, {0x91, 60, 0, "9:1 note 60 0.0000 0", true},
+        {0x80, 61, 1, "9:0 note 61 0.0000 0", true},   {0xA0, 62, 127, "9:0 touch 62 1.0000", true},
+        {0xD0, 127, 77, "9:0 touch -1 1.0000", true},  {0xC0, 5, 77, "9:0 program 5", false},
+        {0xE0, 0, 0x40, "9:0 bend 0.0000", true},      {0xE0, 0x7F, 0x7F, "9:0 bend 0.9922", true},
+        {0xB0, 10, 0, "9:0 pan -1.0000", true},        {0xF8, 0, 0, "", false},
     };
     for (const auto& row : cases) {
         EXPECT_EQ(Send(row.status, row.data1, row.data2, 10), row.answer) << row.heard;

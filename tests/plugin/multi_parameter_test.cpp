@@ -9,14 +9,18 @@ TEST(MapModulation, KeepsToItsRange) {
         bool invert;
         double result;
     } const cases[] = {
-        {1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 1},       {-1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 0.8},
-        {-1, 0.9, 0, 1, ZRangeMode::FullRange, false, 0},      {1, 0.9, 0, 1, ZRangeMode::FullRange, false, 1},
-        {0, 0.2, 0, 0.4, ZRangeMode::UpOnly, false, 0.4},      {1, 0.2, 0, 0.4, ZRangeMode::DownOnly, false, 0},
-        {0, 0.2, 0.6, 1, ZRangeMode::Interval, false, 0.4},    {1, 0.2, 0.6, 1, ZRangeMode::Interval, true, 0.2},
+        {1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 1},
+        {-1, 0.9, 0, 1, ZRangeMode::UpAndDown, false, 0.8},
+        {-1, 0.9, 0, 1, ZRangeMode::FullRange, false, 0},
+        {1, 0.9, 0, 1, ZRangeMode::FullRange, false, 1},
+        {0, 0.2, 0, 0.4, ZRangeMode::UpOnly, false, 0.4},
+        {1, 0.2, 0, 0.4, ZRangeMode::DownOnly, false, 0},
+        {0, 0.2, 0.6, 1, ZRangeMode::Interval, false, 0.4},
+        {1, 0.2, 0.6, 1, ZRangeMode::Interval, true, 0.2},
     };
     for (const auto& row : cases)
-        EXPECT_NEAR(MapModulation(row.modulation, row.value, row.maximum, row.range, row.mode, row.invert), row.result,
-                    1e-12);
+        EXPECT_NEAR(MapModulation(row.modulation, row.value, row.maximum, row.range, row.mode, row.invert),
+                    row.result, 1e-12);
 }
 
 class MultiParameter : public testing::Test {

@@ -6,11 +6,12 @@ namespace {
 
 TEST(Parameters, AreNumberedBySortKeyThenByTable) {
     const ShellFixture plugin;
-    const char* const expected[] = {
-        "Gain", "Character (Character)", "Amount (Character)", "Mode (Character)", "Invert (Character)", "Rate",
-        // four times
-        "MultiParameter 1", "Value (MultiParameter 1)", "MaxValue (MultiParameter 1)",
-        "Range (MultiParameter 1)", "Switch time (MultiParameter 1)"};
+    const char* const expected[] = {"Gain", "Character (Character)", "Amount (Character)", "Mode (Character)",
+                                    "Invert (Character)", "Rate",
+                                    // four times
+                                    "MultiParameter 1", "Value (MultiParameter 1)",
+                                    "MaxValue (MultiParameter 1)", "Range (MultiParameter 1)",
+                                    "Switch time (MultiParameter 1)"};
     for (int index = 0; index < int(std::size(expected)); ++index)
         EXPECT_EQ(plugin.shell.GetParameterID(index), expected[index]);
     EXPECT_EQ(plugin.shell.GetParameterID(26), "LFO Shape");

@@ -31,7 +31,8 @@ public:
 
     // Block by block, each with arrays as hosts make them.
     Audio Process(const Audio& input, int blockSize = 512, bool inPlace = false, bool replacing = true) {
-        Audio output = inPlace ? input : Audio(input.size(), Samples(input[0].size(), replacing ? 99.0f : 1.0f));
+        Audio output =
+            inPlace ? input : Audio(input.size(), Samples(input[0].size(), replacing ? 99.0f : 1.0f));
         const int count = int(input[0].size());
         for (int done = 0; done < count; done += blockSize) {
             const float* inputs[2 * ZPorts::PlacesPerBus] = {};
@@ -83,7 +84,8 @@ public:
     }
 
 private:
-    static intptr_t Create(ZAudioEffectPlugin* effect, int message, const ZPluginMessageArguments* arguments) {
+    static intptr_t Create(ZAudioEffectPlugin* effect, int message,
+                           const ZPluginMessageArguments* arguments) {
         const intptr_t result = ZEffectInterface<ZTestAudioEffectPlugin>(effect, message, arguments);
         if (!effect) latestEffect = reinterpret_cast<ZTestAudioEffectPlugin*>(result);
         return result;
@@ -92,7 +94,13 @@ private:
 
 public:
     static constexpr ZProduct product = {
-        "ZTest", 0, "Fx|Tools", 300, 100, {}, Create,
+        "ZTest",
+        0,
+        "Fx|Tools",
+        300,
+        100,
+        {},
+        Create,
         {.midi = true, .presetSlots = true, .multiParameters = true, .upsampling = true, .sinc = true}};
 
     ZTarvickAudioEffectPlugin shell;

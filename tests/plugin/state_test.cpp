@@ -156,7 +156,8 @@ TEST_F(State, ActivePresetsComeFromTheUsersFile) {
         preset.SetTextFromItem(settings, false);
         list.AddSubItem("group");
     }
-    list.SaveToFile(ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZTestpresets.active"), ZXMLFormat::Compact);
+    list.SaveToFile(ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZTestpresets.active"),
+                    ZXMLFormat::Compact);
 
     ShellFixture plugin;
     EXPECT_EQ(plugin.Get("Gain"), 0.75);

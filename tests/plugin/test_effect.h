@@ -7,8 +7,8 @@
 #include "plugin/effect.h"
 #include "plugin/midi_processor.h"
 
-// A gain with a parameter of every kind, some of which do nothing. A square in its signal generator and the notes
-// that it gets can be asked for.
+// A gain with a parameter of every kind, some of which do nothing. A square in its signal generator and the
+// notes that it gets can be asked for.
 class ZTestAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     static constexpr const char* Modes[] = {"Soft", "Normal", "Hard"};
@@ -21,7 +21,10 @@ public:
         Add(amount).SetInt("Amount", "amount", "", -5, 44, 3, "{0} steps").With(Info::Interpolated);
         Add(mode).SetEnum("Mode", "mode", "", Modes, 1);
         Add(invert).SetSwitch("Invert", "invert", "", false);
-        Add(rate).SetFloat("Rate", "rate", "", 0, 10, 2.5, "").SetCurve(Info::Curve::Square).With(Info::EndsGroup);
+        Add(rate)
+            .SetFloat("Rate", "rate", "", 0, 10, 2.5, "")
+            .SetCurve(Info::Curve::Square)
+            .With(Info::EndsGroup);
         Add(note).SetText("Note", "note", "");
         info.specialParameters.Add({&shape, "Shape", "LFO", 5});
         info.specialParameters.Add({&envelope, "Envelope", "", 5});

@@ -44,8 +44,7 @@ public:
     void Close();
 
     void SetStyle(bool bold, bool italic);
-    // In pixels from line to line without extra leading; a width of 0 goes with the height. Negative values
-    // ask for whole pixels.
+    // In pixels for an em square; a width of 0 goes with the height. Negative values ask for whole pixels.
     void SetSize(double height, double width);
 
     const ZFontDescriptor& GetDescriptor() const { return descriptor; }

@@ -6,8 +6,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <numbers>
+#include <utility>
 
 #include "core/content.h"
+#include "core/memory_stream.h"
 #include "gui/raster/alpha_mask.h"
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer_to_bitmap.h"
@@ -185,6 +187,28 @@ TEST_F(Gallery, Polygons) {
     drawer.FillPolygon(area, ZColor(80, 170, 255, 120), Alphablend);
     drawer.FillPolygon({{300, 290}, {360, 290}, {390, 400}, {470, 400}, {500, 290}, {560, 290}, {430, 480}},
                        accent, Alphablend);
+}
+
+// Pictures as they come back from files: true colour, and a palette that fades out.
+TEST_F(Gallery, Images) {
+    ZBitmap::Palette palette;
+    for (int i = 0; i < 256; ++i)
+        palette[i] = ZSetHSV(ZColor(0, 0, 0, 255 - i), {static_cast<uint8_t>(i), 200, 255});
+    ZBitmap indexed;
+    indexed.SetSizeIndexed(256, 256, palette);
+    for (int y = 0; y < 256; ++y)
+        for (int x = 0; x < 256; ++x) indexed.IndexRow(y)[x] = static_cast<uint8_t>((x + y) / 2);
+    const ZBitmap ball = Ball(256);
+    for (int left = 10; const ZBitmap* original : {&ball, &std::as_const(indexed)}) {
+        ZMemoryStream file;
+        original->SavePNG(file);
+        file.Seek(0, ZSeekOrigin::Start);
+        ZBitmap loaded;
+        loaded.LoadPNG(file);
+        drawer.BitBlt({left, 10, left + 255, 265}, loaded, 0, 0, 255, Alphablend);
+        drawer.StretchBlt({left, 280, left + 379, 589}, loaded, {0, 0, 255, 255}, 255, Alphablend);
+        left += 400;
+    }
 }
 
 TEST_F(Gallery, Fonts) {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "plugin/effect.h"
+
+// What all generators share: their sound comes out beside the input, each with a level of its own. A generator adds
+// its rows behind the two levels and fills the channels.
+class ZGeneratorAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZGeneratorAudioEffectPlugin();
+
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+
+protected:
+    // Writes all channels, under the lock.
+    virtual void Generate(float* const* outputs, int count) = 0;
+
+private:
+    ZPluginParameterInfo dry, wet;
+};
