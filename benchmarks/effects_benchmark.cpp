@@ -1,5 +1,13 @@
 #include "benchmarks/unit.h"
+#include "plugins/dynamics/compressor.h"
+#include "plugins/dynamics/limiter.h"
+#include "plugins/dynamics/notepad.h"
+#include "plugins/dynamics/stereo_expander.h"
+#include "plugins/dynamics/utility.h"
+#include "plugins/dynamics/wave_shaper.h"
 #include "plugins/equalizer/equalizer.h"
+#include "plugins/generators/noise_generator.h"
+#include "plugins/generators/oscillator.h"
 #include "plugins/modulation/autopan.h"
 #include "plugins/modulation/flanger.h"
 #include "plugins/modulation/frequency_shifter.h"
@@ -36,6 +44,10 @@ void SetUpEqualizer(ZAudioEffectPlugin& effect) {
 
 const Effect effects[] = {
     {"Equalizer", ZEffectInterface<ZEqualizerAudioEffectPlugin>, SetUpEqualizer},
+    {"Oscillator", ZEffectInterface<ZOscillatorAudioEffectPlugin>},
+    {"Noise generator", ZEffectInterface<ZNoiseGeneratorAudioEffectPlugin>},
+    {"Noise generator, pink", ZEffectInterface<ZNoiseGeneratorAudioEffectPlugin>,
+     [](ZAudioEffectPlugin& effect) { Set(effect, "Mode", 1); }},
     {"Tremolo", ZEffectInterface<ZTremoloAudioEffectPlugin>},
     {"Auto-pan", ZEffectInterface<ZAutopanAudioEffectPlugin>},
     {"Ring modulator", ZEffectInterface<ZRingModulatorAudioEffectPlugin>},
@@ -49,6 +61,12 @@ const Effect effects[] = {
          Set(effect, "Shift", 0.3);
          Set(effect, "FeedBack", 0.5);
      }},
+    {"Compressor", ZEffectInterface<ZCompressorAudioEffectPlugin>},
+    {"Limiter", ZEffectInterface<ZLimiterAudioEffectPlugin>},
+    {"Wave shaper", ZEffectInterface<ZWaveShaperAudioEffectPlugin>},
+    {"Stereo expander", ZEffectInterface<ZStereoExpanderAudioEffectPlugin>},
+    {"Utility", ZEffectInterface<ZUtilityAudioEffectPlugin>},
+    {"Notepad", ZEffectInterface<ZNotepadAudioEffectPlugin>},
 };
 
 void BenchmarkEffect(benchmark::State& state, const Effect& row) {

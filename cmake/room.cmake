@@ -1,9 +1,17 @@
+# The sources below a folder, without those of rooms inside it: the adapters for host formats lie in the room of all
+# plug-ins, but stand on it.
+function(z_find_sources variable folder pattern)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/${pattern})
+    list(FILTER sources EXCLUDE REGEX "/${folder}/vst[23]/")
+    set(${variable} ${sources} PARENT_SCOPE)
+endfunction()
+
 # z_add_room(NAME FOLDER [LIBRARY...])
 # A room is a static library made of all sources below a folder. It stands on the libraries named after the
 # folder. A room without sources only passes these on. The folder of the same name in tests/ is its test
 # program: tests/core becomes core_tests.
 function(z_add_room name folder)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    z_find_sources(sources ${folder} *.cpp)
     if(folder MATCHES "^plugins/")
         # Effects are tested without windows; their editors are added to the finished modules.
         list(FILTER sources EXCLUDE REGEX "_editor\\.cpp$")
@@ -27,7 +35,7 @@ endfunction()
 # z_add_tests(NAME FOLDER LIBRARY...)
 # One program of all *_test.cpp below a folder. CTest runs it as one test.
 function(z_add_tests name folder)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*_test.cpp)
+    z_find_sources(sources ${folder} *_test.cpp)
     if(NOT sources)
         return()
     endif()

@@ -11,22 +11,6 @@
 namespace {
 
 constexpr int SecondsPerDay = 86400;
-constexpr int MaxYear = INT16_MAX;
-
-constexpr bool IsLeapYear(int year) {
-    return year > 0 && year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
-}
-
-// The month counts from 1.
-constexpr int DaysBeforeMonth(int month, int year) {
-    constexpr int days[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
-    return days[month - 1] + (month > 2 && IsLeapYear(year));
-}
-
-constexpr int DaysBeforeYear(int year) {
-    const int full = year - 1;
-    return full * 365 + full / 4 - full / 100 + full / 400;
-}
 
 ZDateTime GetCurrent(tm* (*split)(const time_t*, tm*)) {
     using namespace std::chrono;
@@ -56,39 +40,13 @@ ZDateTime ZDateTime::GetCurrentUTC() {
     return GetCurrent(gmtime_r);
 }
 
-int ZDateTime::GetDayOfYear() const {
-    return DaysBeforeMonth(std::clamp<int>(month, 1, 12), year) + day - 1;
-}
-
-void ZDateTime::SetDayOfYear(int dayOfYear) {
-    int newMonth = std::clamp(dayOfYear / 31 + 1, 1, 12);
-    while (newMonth < 12 && dayOfYear >= DaysBeforeMonth(newMonth + 1, year)) ++newMonth;
-    month = static_cast<uint8_t>(newMonth);
-    day = static_cast<uint8_t>(dayOfYear - DaysBeforeMonth(newMonth, year) + 1);
-}
-
-void ZDateTime::SetDays(int days) {
-    days = std::clamp(days, 0, DaysBeforeYear(MaxYear + 1) - 1);
-    int newYear = days / 366 + 1;
-    while (DaysBeforeYear(newYear + 1) <= days) ++newYear;
-    year = static_cast<int16_t>(newYear);
-    SetDayOfYear(days - DaysBeforeYear(newYear));
-}
-
 int64_t ZDateTime::ToSeconds() const {
-    const int64_t days = DaysBeforeYear(year) + GetDayOfYear();
+    using namespace std::chrono;
+    // Texts from files hold any month and day.
+    const auto validMonth = std::clamp<unsigned>(month, 1, 12);
+    const sys_days firstOfMonth = std::chrono::year(year) / validMonth / 1;
+    const int64_t days = (firstOfMonth - sys_days(1y / 1 / 1)).count() + day - 1;
     return days * SecondsPerDay + hour * 3600 + minute * 60 + second;
-}
-
-ZDateTime ZDateTime::FromSeconds(int64_t seconds) {
-    seconds = std::clamp<int64_t>(seconds, 0, int64_t{DaysBeforeYear(MaxYear + 1)} * SecondsPerDay - 1);
-    const int secondOfDay = static_cast<int>(seconds % SecondsPerDay);
-    ZDateTime result;
-    result.hour = static_cast<uint8_t>(secondOfDay / 3600);
-    result.minute = static_cast<uint8_t>(secondOfDay / 60 % 60);
-    result.second = static_cast<uint8_t>(secondOfDay % 60);
-    result.SetDays(static_cast<int>(seconds / SecondsPerDay));
-    return result;
 }
 
 ZString ZDateTime::DateToText() const {

@@ -18,13 +18,8 @@ struct ZDateTime {
     static ZDateTime GetCurrentLocal();
     static ZDateTime GetCurrentUTC();
 
-    // Zero-based day within the year.
-    int GetDayOfYear() const;
-    void SetDayOfYear(int dayOfYear);
-    // Days and seconds count from 1 January of year 1.
-    void SetDays(int days);
+    // Since 1 January of year 1.
     int64_t ToSeconds() const;
-    static ZDateTime FromSeconds(int64_t seconds);
     int64_t ToMicroseconds() const { return ToSeconds() * 1000000 + microseconds; }
 
     // "2011-12-04", "09:05:00", "2011-12-04 09:05:00"

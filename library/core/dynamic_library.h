@@ -13,7 +13,6 @@ public:
 
     void Load(const ZString& libraryPath);
     void Release();
-    bool IsLoaded() const { return handle != nullptr; }
     const ZString& GetPath() const { return path; }
 
     // The address of an exported function, null when there is none of that name.

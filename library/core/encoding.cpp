@@ -196,9 +196,10 @@ struct UTF8Form {
             }
             if (IsLowSurrogate(character)) continue;
             if (IsHighSurrogate(character)) {
-                // Half a pair is dropped together with what stands in the place of the other half.
-                const uint32_t low = ++i < count ? ZString::Widen(units[i]) : 0;
+                // Half a pair is dropped alone: behind it may stand the quote that ends a value.
+                const uint32_t low = i + 1 < count ? ZString::Widen(units[i + 1]) : 0;
                 if (!IsLowSurrogate(low)) continue;
+                ++i;
                 character = 0x10000 + ((character & 0x3FF) << 10) + (low & 0x3FF);
             }
             PutSequence(character, put);
@@ -214,10 +215,6 @@ private:
         } else if (character < 0x10000) {
             put(0xE0 | character >> 12);
             putContinuation(6);
-        } else if (character > 0x10FE00 && character <= 0x10FEFF) {
-            // These private characters stand for bytes that are no text.
-            put(character & 0xFF);
-            return;
         } else {
             put(0xF0 | character >> 18);
             putContinuation(12);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "core/relaxed.h"
 #include "core/synchronizer.h"
 
 // The few objects of which each loaded module has exactly one. They exist from load to unload and need no
@@ -24,13 +25,14 @@ class ZRandom {
 public:
     explicit constexpr ZRandom(uint32_t seed) : state(seed) {}
     int Next() {
-        state = state * 214013u + 2531011u;
-        return static_cast<int>((state >> 16) & 0x7FFF);
+        const uint32_t next = state * 214013u + 2531011u;
+        state = next;
+        return static_cast<int>((next >> 16) & 0x7FFF);
     }
     // 0 to 1, both included.
     double NextUnit() { return Next() / 32767.0; }
     static ZRandom& Global();
 
 private:
-    uint32_t state;
+    ZRelaxed<uint32_t> state;  // threads that draw at the same time only mix the sequence
 };

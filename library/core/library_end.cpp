@@ -3,13 +3,15 @@
 #include "core/globals.h"
 #include "core/list.h"
 
-namespace {
-ZList<void (*)()> releases;
+// Never destroyed: a host may close its last plug-in while the process ends.
+static ZList<void (*)()>& GetReleases() {
+    static auto& releases = *new ZList<void (*)()>;
+    return releases;
 }
 
 void ZAtLibraryEnd(void (*release)()) {
     ZLockGuard guard(ZLibraryLock());
-    releases.Add(release);
+    GetReleases().Add(release);
 }
 
 void ZRunLibraryEnd() {
@@ -17,6 +19,7 @@ void ZRunLibraryEnd() {
         void (*release)() = nullptr;
         {
             ZLockGuard guard(ZLibraryLock());
+            auto& releases = GetReleases();
             if (releases.IsEmpty()) return;
             release = releases.TakeAt(releases.Count() - 1);
         }

@@ -49,13 +49,6 @@ public:
         Base::insert(Base::begin() + index, std::move(item));
         return index;
     }
-    // Before the first element that is not smaller; compare(element, item) is negative, 0 or positive.
-    template <typename Compare>
-    int InsertSorted(T item, Compare compare) {
-        int index = 0;
-        while (index < Count() && compare((*this)[index], item) < 0) ++index;
-        return InsertAt(index, std::move(item));
-    }
     void RemoveAt(int index) { TakeAt(index); }
     // Removes the element and hands it to the caller.
     T TakeAt(int index) {
@@ -71,17 +64,6 @@ public:
     }
     void SetCount(int count) { Base::resize(static_cast<size_t>(std::max(count, 0))); }
     void Clear() { Base().swap(*this); }
-    // Moves every element to the end of the target.
-    void MoveAppend(ZList& target) {
-        if (&target == this) return;
-        if (target.IsEmpty()) {
-            target.swap(*this);
-        } else {
-            target.insert(target.end(), std::make_move_iterator(Base::begin()), std::make_move_iterator(Base::end()));
-        }
-        Clear();
-    }
-    void Reverse() { std::reverse(Base::begin(), Base::end()); }
 
     template <typename Key, typename Compare>
     int FindSorted(int first, int last, const Key& key, Compare compare) const {

@@ -244,23 +244,23 @@ bool ZMLParser::ParseTag(ZMarkupTokenizer& tokenizer, Names& names) {
     if (name.IsEmpty()) ThrowInvalid("No element name found.");
 
     attributes.Truncate(0);
-    bool closing = false;
+    bool isEmpty = false, isClosing = false;
     for (char16_t special; (special = tokenizer.ReadSpecial()) != u'>';) {
         if (special == u'/') {
             if (tokenizer.ReadSpecial() != u'>') ThrowInvalid("Invalid element finishing sequence.");
-            if (OnElement(name, attributes, false)) return true;
-            closing = true;
+            isEmpty = true;
             break;
         }
         if (special) ThrowInvalid("Special character found where attribute expected.");
         const std::u16string_view attribute = tokenizer.ReadName();
         if (attribute == u"?") {
             if (tokenizer.ReadSpecial() != u'>') ThrowInvalid("Invalid special element sequence.");
-            closing = true;
+            isClosing = true;
             break;
         }
         ParseAttribute(tokenizer, names.Get(attribute));
     }
+    SortAttributes();
 
     // Instructions such as the XML declaration are no elements.
     if (name[0] == u'?') {
@@ -268,21 +268,24 @@ bool ZMLParser::ParseTag(ZMarkupTokenizer& tokenizer, Names& names) {
             if (attribute.name.EqualsNoCase("encoding")) tokenizer.SetEncoding(attribute.value);
         return false;
     }
-    return OnElement(name, attributes, closing);
+    if (isEmpty && OnElement(name, attributes, false)) return true;
+    return OnElement(name, attributes, isEmpty || isClosing);
 }
 
 void ZMLParser::ParseAttribute(ZMarkupTokenizer& tokenizer, const ZString& name) {
-    ZAttribute attribute{name, {}};
     if (tokenizer.ReadSpecial() != u'=') ThrowInvalid("Invalid character found where attribute expected.");
-    attribute.value =
-        DecodeEntities(tokenizer.ReadSpecial() == u'"' ? tokenizer.ReadRaw(u'"') : tokenizer.ReadName());
+    attributes.Add({name, DecodeEntities(tokenizer.ReadSpecial() == u'"' ? tokenizer.ReadRaw(u'"')
+                                                                         : tokenizer.ReadName())});
+}
 
+// Of equal names the last one comes first.
+void ZMLParser::SortAttributes() {
     const auto compare = [](const ZAttribute& a, const ZAttribute& b) {
         return a.name.CompareNoCase(b.name);
     };
+    const auto isWrong = [&](const ZAttribute& a, const ZAttribute& b) { return compare(a, b) >= 0; };
     // Written documents are sorted already.
-    if (attributes.IsEmpty() || compare(attributes.back(), attribute) < 0)
-        attributes.Add(std::move(attribute));
-    else
-        attributes.InsertSorted(std::move(attribute), compare);
+    if (std::ranges::adjacent_find(attributes, isWrong) == attributes.end()) return;
+    std::ranges::reverse(attributes);
+    attributes.Sort(compare);
 }

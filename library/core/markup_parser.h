@@ -70,6 +70,7 @@ private:
     void ParseDeclaration(ZMarkupTokenizer& tokenizer);
     bool ParseTag(ZMarkupTokenizer& tokenizer, Names& names);
     void ParseAttribute(ZMarkupTokenizer& tokenizer, const ZString& name);
+    void SortAttributes();
 
     ZList<ZAttribute> attributes;
 };

@@ -1,10 +1,10 @@
 #include "core/md5_stream.h"
 
+#include <algorithm>
 #include <bit>
+#include <cstring>
 
 namespace {
-
-constexpr std::array<uint32_t, 4> InitialState = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
 
 constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
 
@@ -38,43 +38,39 @@ int WordIndex(int round, int i) {
     return (factors[round] * i + offsets[round]) % 16;
 }
 
-template <typename Number>
-void PutLittleEndian(Number number, uint8_t* target) {
-    for (size_t i = 0; i < sizeof number; ++i) target[i] = static_cast<uint8_t>(number >> 8 * i);
-}
-
 }  // namespace
 
 int ZMD5Stream::Write(const void* data, int count) {
-    if (count > 0) length += static_cast<uint64_t>(count);
-    return ZHashStream::Write(data, count);
+    const uint8_t* bytes = static_cast<const uint8_t*>(data);
+    for (size_t rest = static_cast<size_t>(std::max(count, 0)); rest > 0;) {
+        const size_t used = length % block.size();
+        const size_t piece = std::min(rest, block.size() - used);
+        std::memcpy(block.data() + used, bytes, piece);
+        bytes += piece;
+        rest -= piece;
+        length += piece;
+        if (length % block.size() == 0) ProcessBlock();
+    }
+    return count;
 }
 
-void ZMD5Stream::Reset() {
-    ZHashStream::Reset();
-    state = InitialState;
-    length = 0;
-}
-
-void ZMD5Stream::Finish() {
-    uint8_t bits[8];
-    PutLittleEndian(length * 8, bits);
+ZString ZMD5Stream::GetDigestHex() const {
     static constexpr uint8_t padding[64] = {0x80};
-    Write(padding, static_cast<int>((55 - length % 64 + 64) % 64 + 1));
-    Write(bits, sizeof bits);
+    const uint64_t bits = length * 8;
+    ZMD5Stream ended(*this);
+    ended.Write(padding, static_cast<int>((55 - length % 64 + 64) % 64 + 1));
+    ended.Write(&bits, sizeof bits);
+
+    ZString digest;
+    for (const uint32_t word : ended.state)
+        for (int shift = 0; shift < 32; shift += 8)
+            digest.Append(ZString::FromUnsigned(word >> shift & 0xFF, 16, 2, '0'));
+    return digest;
 }
 
-void ZMD5Stream::WriteDigest(ZStream& target) const {
-    uint8_t digest[16];
-    for (size_t i = 0; i < state.size(); ++i) PutLittleEndian(state[i], digest + 4 * i);
-    target.Write(digest, sizeof digest);
-}
-
-void ZMD5Stream::ProcessBlock(const uint8_t* data) {
+void ZMD5Stream::ProcessBlock() {
     uint32_t words[16];
-    for (int i = 0; i < 16; ++i, data += 4)
-        words[i] = static_cast<uint32_t>(data[0] | data[1] << 8 | data[2] << 16) |
-                   static_cast<uint32_t>(data[3]) << 24;
+    std::memcpy(words, block.data(), sizeof words);
 
     auto [a, b, c, d] = state;
     for (int i = 0; i < 64; ++i) {

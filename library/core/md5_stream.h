@@ -2,23 +2,19 @@
 
 #include <array>
 
-#include "core/hash_stream.h"
+#include "core/stream.h"
 
-// The MD5 digest of RFC 1321. It recognises texts; it protects nothing.
-class ZMD5Stream : public ZHashStream {
+// Computes the MD5 digest (RFC 1321) of everything written to it. It recognises texts; it protects nothing.
+class ZMD5Stream : public ZStream {
 public:
-    ZMD5Stream() : ZHashStream(64) { Reset(); }
-
     int Write(const void* data, int count) override;
-    void Reset() override;
-    void Finish() override;
-    void WriteDigest(ZStream& target) const override;
-    int GetDigestSize() const override { return 16; }
-
-protected:
-    void ProcessBlock(const uint8_t* data) override;
+    // Of what was written so far, in upper case.
+    ZString GetDigestHex() const;
 
 private:
-    std::array<uint32_t, 4> state;
-    uint64_t length;
+    void ProcessBlock();
+
+    std::array<uint32_t, 4> state = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
+    std::array<uint8_t, 64> block;
+    uint64_t length = 0;
 };

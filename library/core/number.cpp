@@ -93,14 +93,6 @@ ZString ZString::FromUnsigned(uint64_t value, int radix, int minimumWidth, char1
     return FormatNumber(value, false, radix, minimumWidth, pad);
 }
 
-ZString ZString::FromHex32(int32_t value) {
-    return FromInteger(value, 16, 8, '0');
-}
-
-ZString ZString::FromUInt16(uint16_t value) {
-    return FromUnsigned(value);
-}
-
 ZString ZString::FromDouble(double value, int decimals) {
     char text[512];  // the largest double has 309 digits before the point
     const auto result =
@@ -129,6 +121,7 @@ double ZString::ToDouble() const {
     if (isNegative || (index < length && (*this)[index] == '+')) ++index;
 
     const std::string number = ReadDecimal(*this, index);
+    if (number.empty()) return 0;
     double value = 0;
     const auto result = std::from_chars(number.data(), number.data() + number.size(), value);
     if (result.ec == std::errc::result_out_of_range)

@@ -20,10 +20,6 @@ constexpr int CopyBlock = 4096;
 
 }  // namespace
 
-ZStream* ZStream::GetSubStream() {
-    ThrowNotImplemented("return substream");
-}
-
 int ZStream::Write(const void*, int) {
     ThrowNotImplemented("write to stream");
 }
@@ -106,11 +102,6 @@ void ZStream::WriteText(const ZString& text) {
 void ZStream::WriteLine(const ZString& text) {
     WriteText(text);
     Write("\n", 1);
-}
-
-void ZStream::WriteZeros(int count) {
-    static constexpr char zeros[SkipBlock] = {};
-    for (; count > 0; count -= SkipBlock) Write(zeros, std::min(count, SkipBlock));
 }
 
 void ZStream::ReadRequired(void* buffer, int size) {

@@ -7,11 +7,10 @@
 
 enum class ZSeekOrigin { Start, Current, End };
 
-// The byte stream through which files, memory, the network and every filter between them are read and written. What a
-// stream cannot do throws "Service \"{0}\" is not implemented.".
+// The byte stream through which files, memory, the network and every filter between them are read and
+// written. What a stream cannot do throws "Service \"{0}\" is not implemented.".
 class ZStream : public ZObject {
 public:
-    virtual ZStream* GetSubStream();
     // All of it, or an exception. Answers the count.
     virtual int Write(const void* data, int count);
     // Fewer bytes than asked for only at the end.
@@ -29,7 +28,6 @@ public:
     // UTF-8.
     virtual void WriteText(const ZString& text);
     virtual void WriteLine(const ZString& text);
-    void WriteZeros(int count);
 
     void ReadRequired(void* buffer, int size);
     int64_t CopyTo(ZStream& target);

@@ -72,30 +72,21 @@ int ReplaceFound(ZString& text, int foundLength, const ZString& replacement, Fin
     return count;
 }
 
+constexpr auto Fold = [](char16_t character) { return ZFoldCase(ZFoldAccent(character)); };
+
 // Both texts end with a zero, where every comparison stops.
-template <typename Left, typename Right, typename Fold>
-int CompareFolded(const Left* left, const Right* right, int count, Fold fold) {
+template <typename Left, typename Right>
+int CompareFolded(const Left* left, const Right* right, int count) {
     for (; count > 0; --count, ++left, ++right) {
         const char16_t a = ZString::Widen(*left);
         const char16_t b = ZString::Widen(*right);
         if (a != b) {
-            const int difference = fold(a) - fold(b);
+            const int difference = Fold(a) - Fold(b);
             if (difference) return difference;
         }
         if (a == 0) return 0;
     }
     return 0;
-}
-
-template <typename Fold>
-int CompareTexts(const ZString& left, int leftPosition, const ZString& right, int rightPosition, int count,
-                 Fold fold) {
-    leftPosition = std::clamp(leftPosition, 0, left.Length());
-    rightPosition = std::clamp(rightPosition, 0, right.Length());
-    return left.Visit([&](const auto* a) {
-        return right.Visit(
-            [&](const auto* b) { return CompareFolded(a + leftPosition, b + rightPosition, count, fold); });
-    });
 }
 
 }  // namespace
@@ -288,12 +279,6 @@ ZString ZString::ToUpper() const {
     return result;
 }
 
-ZString ZString::ToLower() const {
-    ZString result(*this);
-    ChangeCharacters(result, ZFoldCase);
-    return result;
-}
-
 ZString ZString::SubString(int index, int count) const {
     if (index < 0 || index >= length || count <= 0) return {};
     count = std::min(count, length - index);
@@ -330,12 +315,12 @@ int ZString::FindNoCase(const ZString& text, int start) const {
 }
 
 int ZString::CompareNoCase(int position, const ZString& other, int otherPosition, int count) const {
-    return CompareTexts(*this, position, other, otherPosition, count,
-                        [](char16_t c) { return ZFoldCase(ZFoldAccent(c)); });
-}
-
-int ZString::CompareNoAccent(int position, const ZString& other, int otherPosition, int count) const {
-    return CompareTexts(*this, position, other, otherPosition, count, ZFoldAccent);
+    position = std::clamp(position, 0, length);
+    otherPosition = std::clamp(otherPosition, 0, other.length);
+    return Visit([&](const auto* left) {
+        return other.Visit(
+            [&](const auto* right) { return CompareFolded(left + position, right + otherPosition, count); });
+    });
 }
 
 bool ZString::operator==(const ZString& other) const {
@@ -350,7 +335,7 @@ bool ZString::operator==(const ZString& other) const {
 
 uint32_t ZString::HashNoCase() const {
     const auto part = [this](int index) {
-        const auto low = static_cast<signed char>(ZFoldCase(ZFoldAccent((*this)[index])));
+        const auto low = static_cast<signed char>(Fold((*this)[index]));
         return static_cast<uint32_t>(low) << index;
     };
     if (length == 0) return 0;
@@ -389,39 +374,12 @@ void ZString::SplitByChar(char16_t separator, ZStringList& pieces) const {
     }
 }
 
-void ZString::SplitByText(const ZString& separator, ZStringList& pieces) const {
-    int start = 0;
-    while (start < length) {
-        const int found = FindNoCase(separator, start);
-        if (found < 0) {
-            pieces.Add(SubString(start));
-            return;
-        }
-        pieces.Add(SubString(start, found - start));
-        start = found + separator.length;
-    }
-}
-
 ZByteArrayRef ZString::To8Bit(bool terminated) const {
     const int size = length + terminated;
     if (isLiteral) return ZByteArrayRef::Borrow(literal, size);
     ZByteArrayRef bytes(size);
     std::transform(units, units + size, bytes.WritableData(),
                    [](char16_t c) { return static_cast<uint8_t>(ZFoldAccent(c)); });
-    return bytes;
-}
-
-ZByteArrayRef ZString::ToUTF16(bool terminated) const {
-    if (isLiteral) return CopyToUTF16(terminated);
-    return ZByteArrayRef::Borrow(units, 2 * (length + terminated));
-}
-
-ZByteArrayRef ZString::CopyToUTF16(bool terminated) const {
-    const int count = length + terminated;
-    ZByteArrayRef bytes(2 * count);
-    Visit([&](const auto* characters) {
-        CopyCharacters(characters, count, reinterpret_cast<char16_t*>(bytes.WritableData()));
-    });
     return bytes;
 }
 

@@ -8,16 +8,6 @@ int ZLock::Acquire(int timeout) {
     return 0;
 }
 
-int ZMutex::Acquire(int timeout) {
-    if (timeout < 0) {
-        mutex.lock();
-        return 0;
-    }
-    const bool acquired =
-        timeout == 0 ? mutex.try_lock() : mutex.try_lock_for(std::chrono::milliseconds(timeout));
-    return acquired ? 0 : 1;
-}
-
 int ZSemaphore::Acquire(int timeout) {
     std::unique_lock guard(mutex);
     const auto isSet = [this] { return count > 0; };

@@ -60,10 +60,6 @@ public:
     void Flush();
 
     // For codecs.
-    void WriteByte(uint8_t byte) {
-        if (used == BufferSize) Flush();
-        buffer[used++] = byte;
-    }
     void WriteBytes(const void* data, int count);
 
 private:

@@ -17,7 +17,6 @@ public:
     ZZLibStream(const ZZLibStream&) = delete;
     ZZLibStream& operator=(const ZZLibStream&) = delete;
 
-    ZStream* GetSubStream() override { return &target; }
     int Write(const void* data, int count) override;
     int Read(void* buffer, int size) override;
     // Counts the uncompressed bytes.

@@ -4,6 +4,14 @@
 
 #include "plugin/audio_plugin_adapter.h"
 #include "plugin/flush_to_zero.h"
+#include "values/rounding.h"
+
+bool ZAudioPlugin::SetSampleRate(double rate) {
+    const int rounded = ZTruncate<int>(ZRoundHalfUp(rate));
+    if (rounded <= 100 || rounded > 10'000'000) return false;
+    hostSampleRate = rounded;
+    return true;
+}
 
 void ZAudioPlugin::SetBlockSize(int samples) {
     blockSize = std::clamp(samples, 16, 8192);
@@ -107,6 +115,23 @@ void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
     if (!interpolating) return;
     interpolation.Finish();
     Update();
+}
+
+// Hosts are a little off, and some tell where the next bar begins.
+static double FindBar(const ZHostTimeInfo& time) {
+    if (!std::isfinite(time.barPosition)) return -1;
+    if (time.signatureNumerator <= 0 || time.signatureDenominator <= 0) return time.barPosition;
+    const int beatsPerQuarter = std::max(1, time.signatureDenominator / 4);
+    const double bar = ZRoundHalfUp(beatsPerQuarter * time.barPosition) / beatsPerQuarter;
+    return bar > time.position ? bar - 4.0 * time.signatureNumerator / time.signatureDenominator : bar;
+}
+
+void ZAudioPlugin::SetHostTime(const ZHostTimeInfo& time) {
+    const double lastTempo = hostTime.tempo;
+    hostTime = time;
+    if (!(time.tempo > 0 && std::isfinite(time.tempo))) hostTime.tempo = lastTempo;
+    if (!std::isfinite(time.position)) hostTime.position = -1;
+    hostTime.barPosition = FindBar(hostTime);
 }
 
 double ZAudioPlugin::GetBeats(int delta) const {

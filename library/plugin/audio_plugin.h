@@ -27,7 +27,8 @@ public:
     ZAudioPlugin& operator=(const ZAudioPlugin&) = delete;
 
     // Preparation. These take effect with the next InitProcessing; SetChannelCounts runs it when needed.
-    void SetSampleRate(int rate) { hostSampleRate = rate; }
+    // Answers false, and changes nothing, when that is no rate for audio.
+    bool SetSampleRate(double rate);
     // The longest block that the host announces. Longer ones are processed in several pieces.
     void SetBlockSize(int samples);
     void SetChannelCounts(int inputs, int outputs);
@@ -37,7 +38,7 @@ public:
     // outputs.
     void ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing);
     // Before a block, from hosts that tell; asked for only with NeedsHostTime.
-    void SetHostTime(const ZHostTimeInfo& time) { hostTime = time; }
+    void SetHostTime(const ZHostTimeInfo& time);
     bool NeedsHostTime() const { return needsHostTime; }
     // The audio then goes past the effect, as late as it would come through it.
     void SetBypass(bool bypass) { bypassed = bypass; }
@@ -71,10 +72,13 @@ public:
 
     void SetHostAdapter(ZAudioPluginAdapter* newAdapter) { hostAdapter = newAdapter; }
 
-    // Everything that a host keeps with its project, as one element.
-    virtual void Store(const ZStoreContext& context) = 0;
+    // Everything that a host keeps with its project, as one element. Answers whether all of it could be loaded; a save
+    // that fails throws.
+    virtual bool Store(const ZStoreContext& context) = 0;
 
     const ZProduct& GetProduct() const { return product; }
+    // The place in the song of a sample in the present block.
+    double GetBeats(int delta) const override;
 
     ZChannelLayout channels;
 
@@ -107,8 +111,6 @@ protected:
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
     virtual void PostProcess(const ZPorts& ports, int count) = 0;
     virtual ZBlockPath::Settings GetPathSettings() const;
-
-    double GetBeats(int delta) const override;
 
     // Locks in the order in which they are taken.
     ZLock stateLock;

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "core/files.h"
+#include "core/globals.h"
 #include "core/library_end.h"
 #include "platform/files.h"
 
@@ -60,6 +61,14 @@ ZModuleUse::~ZModuleUse() {
     if (--useCount > 0) return;
     ZRunLibraryEnd();
     module.reset();
+}
+
+ZModule* ZShareLibrary(const ZProduct& product, ZSynchronizer* lock) {
+    return ZBoundary("ZLibraryDLLInitialize", static_cast<ZModule*>(nullptr), [&] {
+        if (lock) ZSetLibraryLock(*lock);
+        static const ZModuleUse use(product);
+        return ZModule::Get();
+    });
 }
 
 ZString ZGetDataFolder(const ZString& name) {

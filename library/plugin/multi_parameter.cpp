@@ -90,14 +90,8 @@ void ZMultiParameter::AdvanceSwitch(int samples) {
 }
 
 ZString ZMultiParameter::GetValueText(double position) const {
-    // The first target may be a multiparameter that shows its own first target.
-    static thread_local bool nested = false;
-    if (valueMode != ZMultiParameterValueMode::ByFirstParameter || nested) return ZFormatPercents(position);
-    nested = true;
-    const ZString text =
-        plugin.GetParameterValueNameFrom01(GetTarget(0).GetIndex(), MapToFirstTarget(position));
-    nested = false;
-    return text;
+    if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZFormatPercents(position);
+    return GetTarget(0).GetText(MapToFirstTarget(position));
 }
 
 double ZMultiParameter::MapToFirstTarget(double position) const {
@@ -107,7 +101,7 @@ double ZMultiParameter::MapToFirstTarget(double position) const {
 
 bool ZMultiParameter::ReadValueText(const ZString& text, double& position) const {
     if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZReadPercents(text, position);
-    const double wanted = plugin.ParseParameterValueName(GetTarget(0).GetIndex(), text);
+    const double wanted = GetTarget(0).ReadText(text);
     double low = 0, high = 1;
     const bool rising = MapToFirstTarget(low) <= MapToFirstTarget(high);
     while (high - low > 1e-12) {

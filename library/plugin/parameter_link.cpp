@@ -5,25 +5,32 @@
 
 #include "core/globals.h"
 #include "plugin/audio_plugin.h"
+#include "values/format.h"
 #include "values/store_context.h"
 
 namespace {
 
-// Shows and reads a position as the linked parameter does.
 const ZParameterToEdit& GetLink(const ZPluginParameterInfo& info) {
     return *static_cast<const ZParameterToEdit*>(info.textContext);
 }
 const ZParameterText LinkedParameterText = {
-    [](const ZPluginParameterInfo& info, double position) {
-        const ZParameterToEdit& link = GetLink(info);
-        return link.GetPlugin().GetParameterValueNameFrom01(link.GetIndex(), position);
-    },
+    [](const ZPluginParameterInfo& info, double position) { return GetLink(info).GetText(position); },
     [](const ZPluginParameterInfo& info, const ZString& text, double& position) {
-        const ZParameterToEdit& link = GetLink(info);
-        position = link.GetPlugin().ParseParameterValueName(link.GetIndex(), text);
+        position = GetLink(info).ReadText(text);
         return true;
     },
 };
+
+// Links can lead in a circle: what shows another parameter is a parameter itself.
+template <typename Follow, typename Fallback>
+auto FollowLink(Follow follow, Fallback fallback) {
+    static thread_local int depth = 0;
+    if (depth > 4) return fallback();
+    ++depth;
+    const auto result = follow();
+    --depth;
+    return result;
+}
 
 }  // namespace
 
@@ -65,6 +72,7 @@ ZParameterToEdit& ZParameterToEdit::operator=(const ZParameterToEdit& other) {
     useFirstRange = other.useFirstRange;
     enabled = other.enabled;
     shapeEnabled = other.shapeEnabled;
+    valueBackup = other.valueBackup;
     index = other.index;
     id = other.id;
     shape = other.shape;
@@ -78,6 +86,20 @@ ZParameterToEdit& ZParameterToEdit::operator=(const ZParameterToEdit& other) {
 void ZParameterToEdit::SetParameter(int newIndex) {
     index = newIndex;
     id = plugin.GetParameterID(newIndex);
+}
+
+ZString ZParameterToEdit::GetText(double position) const {
+    return FollowLink([&] { return plugin.GetParameterValueNameFrom01(index, position); },
+                      [&] { return ZFormatPercents(position); });
+}
+
+double ZParameterToEdit::ReadText(const ZString& text) const {
+    return FollowLink([&] { return plugin.ParseParameterValueName(index, text); },
+                      [&] {
+                          double position = 0;
+                          ZReadPercents(text, position);
+                          return position;
+                      });
 }
 
 double ZParameterToEdit::Map(double input, const ZParameterToEdit& ranges) {
@@ -123,6 +145,7 @@ void ZParameterToEdit::Store(const ZStoreContext& context) {
     context.AlwaysValue("FullRange", mode, 0);
     context.Value("Invert", invert, false);
     context.Value("UseFirstRange", useFirstRange, false);
+    context.Value("ValueBackup", valueBackup, -1);
     if (!context.IsSaving()) {
         index = plugin.FindParameterByID(id);
         rangeMode = static_cast<ZRangeMode>(std::clamp(mode, 0, ZEnum<ZRangeMode>::Count - 1));
@@ -136,7 +159,7 @@ void ZParameterToEdit::Store(const ZStoreContext& context) {
 }
 
 ZParameterToEditContainer::ZParameterToEditContainer(ZAudioPlugin& owner) : plugin(owner) {
-    targets.Add(std::make_unique<ZParameterToEdit>(plugin));
+    targets.Add(std::make_shared<ZParameterToEdit>(plugin));
 }
 
 void ZParameterToEditContainer::ApplyToTargets(double input) {
@@ -162,7 +185,7 @@ void ZParameterToEditContainer::RecordParameterChange(int parameter, double valu
         return target->GetIndex() == parameter && !target->GetID().IsEmpty();
     });
     if (found == targets.end()) {
-        targets.Add(std::make_unique<ZParameterToEdit>(plugin));
+        targets.Add(std::make_shared<ZParameterToEdit>(plugin));
         found = targets.end() - 1;
         (*found)->SetParameter(parameter);
     }
@@ -202,7 +225,7 @@ void ZParameterToEditContainer::StoreTargets(const ZStoreContext& context) {
     // A single target was once stored in the element itself.
     targets[0]->Store(element ? ZStoreContext::Loading(*element) : context);
     while (element && (element = elements.Next())) {
-        targets.Add(std::make_unique<ZParameterToEdit>(plugin));
+        targets.Add(std::make_shared<ZParameterToEdit>(plugin));
         targets[targets.Count() - 1]->Store(ZStoreContext::Loading(*element));
     }
 }

@@ -15,8 +15,8 @@ double MapModulation(double modulation, double value, double maximum, double ran
                      bool invert);
 
 // One parameter of a plug-in that something else moves, and how far. The audio thread reads it under
-// ZMultiParameterLock.
-class ZParameterToEdit {
+// ZMultiParameterLock. Windows share the links that they show, which may go at any moment.
+class ZParameterToEdit : public std::enable_shared_from_this<ZParameterToEdit> {
 public:
     explicit ZParameterToEdit(ZAudioPlugin& owner);
     ZParameterToEdit& operator=(const ZParameterToEdit& other);
@@ -27,6 +27,10 @@ public:
     void SetParameter(int newIndex);
     int GetIndex() const { return index; }
     const ZString& GetID() const { return id; }
+
+    // What the parameter shows at a position, and where it shows a text.
+    ZString GetText(double position) const;
+    double ReadText(const ZString& text) const;
 
     // The parameter's position for an input from 0 to 1; the ranges may be another link's.
     double Map(double input, const ZParameterToEdit& ranges);
@@ -45,8 +49,7 @@ public:
     bool useFirstRange = false;
     bool enabled = true;
     bool shapeEnabled = false;
-
-    ZAudioPlugin& GetPlugin() const { return plugin; }
+    double valueBackup = -1;  // where the parameter was before a modulator took it over; -1 = nowhere
 
 private:
     bool HasLearned() const { return learnedMinimum >= 0; }
@@ -83,12 +86,13 @@ public:
 
 protected:
     void StoreTargets(const ZStoreContext& context);
+    void RemoveOtherTargets() { targets.Truncate(1); }
 
     ZAudioPlugin& plugin;
 
 private:
     void RemoveTarget(int target);
 
-    ZList<std::unique_ptr<ZParameterToEdit>> targets;
+    ZList<std::shared_ptr<ZParameterToEdit>> targets;
     ZRelaxed<bool> learning = false;
 };

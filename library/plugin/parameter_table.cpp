@@ -17,8 +17,11 @@ void ZParameterTable::Build() {
         adapter->firstIndex = places.Count();
         for (int index = 0; index < adapter->count; ++index) {
             places.Add({adapter, index});
-            const ZString id = adapter->GetParameterID(index);
-            ids.Add(adapter->nameText.IsEmpty() ? id : adapter->nameText + " " + id);
+            ZString id = adapter->GetParameterID(index);
+            if (!adapter->nameText.IsEmpty()) id = adapter->nameText + " " + id;
+            // Of two parameters with one name only the first would be found again.
+            while (FindExactly(id) >= 0) id += " 2";
+            ids.Add(id);
         }
     }
 }

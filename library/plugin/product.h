@@ -5,6 +5,7 @@
 #include <span>
 
 #include "plugin/effect.h"
+#include "plugin/modulator.h"
 
 // What differs between the products of the house, apart from their effects. Each module has one such record,
 // made from its row in plugins/products.cmake.
@@ -22,7 +23,7 @@ struct ZProduct {
         bool channelModes = false;   // the button for them
         bool settingsItems = false;  // "Settings" and "MIDI settings" in the settings menu
         bool multiParameters = false;
-        bool modulators = false;
+        ZModulatorFactory modulators = nullptr;
         bool upsampling = false;
         bool randomButton = false;
         bool sinc = false;               // the setting for interpolation

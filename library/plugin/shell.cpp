@@ -16,7 +16,7 @@ ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(c
     ConnectEffect();
     BuildParameterTable();
     controllers.AssignDryWet();
-    // A list from another installation of the product is none of the user's mistakes.
+    // A user without a home has no list.
     ZBoundary("LoadActivePresetsFile", [&] {
         const ZString folder = ZGetSystemPath(ZSystemPath::UserData);
         activePresets.Load(ZCombinePath(folder, ZString(product.name) + "presets.active"));
@@ -67,6 +67,12 @@ void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
             multiParameters[number]->Register(parameters);
         }
     }
+    if (const ZModulatorFactory create = GetProduct().features.modulators) {
+        for (int number = 0; number < ModulatorCount; ++number) {
+            modulators.Add(create(*this, *effect, number));
+            modulators[number]->Register(parameters);
+        }
+    }
     parameters.Build();
     for (ZAutomationAdapter* adapter : parameters.GetAdapters()) adapter->plugin = this;
     interpolation.Build(parameters);
@@ -102,6 +108,7 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
     effect->Update();
     effect->SynchronizeParameterValues();
     for (const auto& multiParameter : multiParameters) multiParameter->sampleRate = rate;
+    for (const auto& modulator : modulators) modulator->Prepare(rate);
     return effect->GetLatency();
 }
 
@@ -109,22 +116,28 @@ ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(con
     PieceLimits limits{effect->info.maximumBlockLength, maxLFOBlockSize};
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
+    for (const auto& modulator : modulators)
+        if (modulator->IsRunning()) limits.longest = std::min(limits.longest, limits.whileRamping);
     return limits;
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs,
                                                      int count) {
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Process", [&] {
-        PrepareForProcessing(count);
+        PrepareForProcessing(inputs, count);
         effect->UpdateIfNeeded();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
     });
 }
 
 // Everything that moves parameters while the audio runs.
-void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(int count) {
+void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) multiParameter->AdvanceSwitch(count);
+    const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(), channels.GetProcessingChannelCount(),
+                                count};
+    for (const auto& modulator : modulators)
+        if (modulator->IsRunning()) modulator->Process(input);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
@@ -138,12 +151,17 @@ void ZAudioEffectPluginToAudioPluginAdapter::PostProcess(const ZPorts&, int) {
 void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double value) {
     ZAudioPlugin::SendAutomation(index, value);
     for (const auto& multiParameter : multiParameters) multiParameter->RecordParameterChange(index, value);
+    for (const auto& modulator : modulators) modulator->RecordParameterChange(index, value);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
                                                          double velocity, bool on) {
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
-    if (on && !IsSuspended()) controllers.OnNote(channel, note, pitchBend);
+    if (IsSuspended()) return;
+    if (on) controllers.OnNote(channel, note, pitchBend);
+    if (modulators.IsEmpty()) return;
+    ZLockGuard guard(processingLock);
+    for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, velocity, on);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double beats, int channel, int note,
@@ -188,6 +206,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
         ZLockGuard processingGuard(processingLock);
         for (ZAutomationAdapter* adapter : parameters.GetAdapters())
             ZBoundary("ZAudioPlugin::AutomationAdapter::Randomize", [&] { adapter->Randomize(amount); });
+        if (amount >= 1)
+            for (const auto& modulator : modulators) modulator->Randomize(parameters);
         interpolationFirstBlock = true;
     }
     InitProcessing();

@@ -16,7 +16,7 @@ public:
     ~ZAudioEffectPluginToAudioPluginAdapter() override;
 
     // The whole state, as the host keeps it.
-    void Store(const ZStoreContext& context) final;
+    bool Store(const ZStoreContext& context) final;
     // The part that presets hold: what is heard, not how the plug-in is run.
     void StoreSettings(const ZStoreContext& context);
     // Moves everything by up to this part of its range; with 1 every value is as likely as any other.
@@ -41,6 +41,7 @@ public:
     bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
 
     ZList<std::unique_ptr<ZMultiParameter>> multiParameters;  // four, or none
+    ZList<std::unique_ptr<ZModulator>> modulators;            // two, or none
     ZMIDIControllers controllers{*this};
     ZActivePresets activePresets;
     ZRelaxed<int> currentPresetIndex = 0;
@@ -67,9 +68,9 @@ private:
     void BuildParameterTable();
     void AddSpecialParameter(const ZPluginSpecialParameterInfo& special);
 
-    void Exchange(const ZStoreContext& context, const std::function<void()>& body);
+    bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
     void StoreState(const ZStoreContext& context);
-    void PrepareForProcessing(int count);
+    void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
 
     ZPluginDisplayState displayState;
@@ -82,6 +83,7 @@ private:
     static constexpr int FirstVersion = 0x50300;
     static constexpr int DefaultLFOBlockSize = 256;
     static constexpr int MultiParameterCount = 4;
+    static constexpr int ModulatorCount = 2;
 
     std::unique_ptr<ZAudioEffectPlugin, EffectCloser> effect;
 };

@@ -6,22 +6,25 @@
 
 // Loads leave what was read before a failure. A save that fails must not pass for the state: the exception
 // goes on to the caller.
-void ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& context,
+bool ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& context,
                                                       const std::function<void()>& body) {
     if (context.IsSaving()) {
         ZLockGuard guard(stateLock);
-        return body();
+        body();
+        return true;
     }
     const Suspension suspension(*this);
-    {
+    const bool isComplete = ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Store", false, [&] {
         ZLockGuard guard(stateLock);
-        ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Store", body);
-    }
+        body();
+        return true;
+    });
     InitProcessing();
+    return isComplete;
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::Store(const ZStoreContext& context) {
-    Exchange(context, [&] {
+bool ZAudioEffectPluginToAudioPluginAdapter::Store(const ZStoreContext& context) {
+    return Exchange(context, [&] {
         StoreState(context);
         StoreProduct(context);
     });
@@ -61,6 +64,11 @@ void ZAudioEffectPluginToAudioPluginAdapter::ExchangeSettings(const ZStoreContex
         interpolationFirstBlock = true;
     }
 
+    if (!modulators.IsEmpty()) {
+        const ZStoreContext element = context.Child("LFOs");
+        for (int number = 0; number < modulators.Count(); ++number)
+            modulators[number]->Store(element.Child("LFO" + ZString::FromInteger(number)));
+    }
     controllers.Store(context);
     if (!multiParameters.IsEmpty()) {
         const ZStoreContext element = context.Child("MultiParameters");

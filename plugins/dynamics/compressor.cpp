@@ -42,11 +42,12 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
                   -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
-        .SetFloat("Output gain", "outputgain",
-                  "<name>Output gain</name> defines power modification applied on the output signal. If you set "
-                  "ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain "
-                  "processor.",
-                  -24, 24, 0, "{+0.2} dB")
+        .SetFloat(
+            "Output gain", "outputgain",
+            "<name>Output gain</name> defines power modification applied on the output signal. If you set "
+            "ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain "
+            "processor.",
+            -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(attack)
         .SetFloat("Attack", "attack",
@@ -63,11 +64,12 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
         .SetCurve(FourthPower)
         .With(BoldLabel);
     Add(rmsLength)
-        .SetFloat("RMS length", "rmslength",
-                  "<name>RMS length</name> defines time to reach approximately 36% of original volume intensity "
-                  "when receiving silence. Therefore increasing this value provides slower response. "
-                  "Conversely, setting this value to minimal value makes it a peak compressor.",
-                  0, 0.1, 0.001, "", &DisplayRMSLength)
+        .SetFloat(
+            "RMS length", "rmslength",
+            "<name>RMS length</name> defines time to reach approximately 36% of original volume intensity "
+            "when receiving silence. Therefore increasing this value provides slower response. "
+            "Conversely, setting this value to minimal value makes it a peak compressor.",
+            0, 0.1, 0.001, "", &DisplayRMSLength)
         .SetCurve(Square);
     Add(threshold)
         .SetFloat("Threshold", "threshold",
@@ -80,22 +82,24 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
                   "{0.2} : 1")
         .SetCurve(Square)
         .With(BoldLabel);
-    Add(kneeMode).SetEnum(
-        "Knee mode", "kneemode",
-        "<name>Knee type</name> defines the type of knee separating compressed part from the uncompressed one.",
-        KneeModes, 0);
+    Add(kneeMode).SetEnum("Knee mode", "kneemode",
+                          "<name>Knee type</name> defines the type of knee separating compressed part from "
+                          "the uncompressed one.",
+                          KneeModes, 0);
     Add(kneeSize).SetFloat("Knee size", "kneesize",
                            "<name>Knee size</name> defines size of the knee if not hard.", 0, 1, 0.25, "",
                            &ZParameterTextPercents);
     Add(linkChannels)
-        .SetSwitch("Link channels", "linkchannels",
-                   "<name>Link channels</name> defines if the power is defined by all channels together instead "
-                   "of compression based on separate channel signal powers.",
-                   true);
-    Add(maximize).SetSwitch("Maximize signal strength to 0dB", "maximize",
-                            "<name>Maximize</name> defines if the resulting signal power should be maximized to "
-                            "approach 0dB if possible.",
-                            false);
+        .SetSwitch(
+            "Link channels", "linkchannels",
+            "<name>Link channels</name> defines if the power is defined by all channels together instead "
+            "of compression based on separate channel signal powers.",
+            true);
+    Add(maximize).SetSwitch(
+        "Maximize signal strength to 0dB", "maximize",
+        "<name>Maximize</name> defines if the resulting signal power should be maximized to "
+        "approach 0dB if possible.",
+        false);
     Add(customShapeOn)
         .SetSwitch("Enable custom compressor shape", "customshape",
                    "<name>Custom shape</name> is useful to specify your own compression shape.", false);
@@ -120,12 +124,9 @@ void ZCompressorAudioEffectPlugin::Update() {
     attackDecay = ZGetDecay(attack.Get(), sampleRate);
     releaseDecay = ZGetDecay(release.Get(), sampleRate);
 
-    if (customShapeOn.IsOn()) {
-        curve.SetDrawn(customShape);
-    } else {
-        curve.Set(threshold.Get() * threshold.Get(), ratio.Get(), knee, kneeSize.Get(), maximize.IsOn());
-        if (editorOpen) curve.Draw(customShape);
-    }
+    curve.Set(threshold.Get() * threshold.Get(), ratio.Get(), knee, kneeSize.Get(), maximize.IsOn());
+    if (editorOpen && !customShapeOn.IsOn()) curve.Draw(customShape);
+    curve.SetDrawing(customShape, customShapeOn.IsOn());
 
     using enum ZFilterType;
     sideChainFilters = {};
@@ -259,8 +260,8 @@ void ZCompressorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     if (!context.IsSaving() && isAmplitudeRatio) ConvertFormerRatio();
 }
 
-// The ratio of former versions was the slope of the line above the threshold. The new line meets the old one at
-// full scale.
+// The ratio of former versions was the slope of the line above the threshold. The new line meets the old one
+// at full scale.
 void ZCompressorAudioEffectPlugin::ConvertFormerRatio() {
     const double level = threshold.value * threshold.value;
     if (level >= 1) return;

@@ -6,9 +6,7 @@
 // The loops over the levels are worth the compiler's full effort.
 #pragma GCC optimize("O3")
 
-void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, double kneeSize,
-                           bool maximize) {
-    isDrawn = false;
+void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize) {
     threshold = newThreshold;
     // At the threshold and at full scale the line meets a curve that is straight in decibels.
     const double fullScale = std::pow(threshold, 1 - 1 / ratio);
@@ -18,7 +16,8 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
 
     kneeStart = kneeEnd = threshold;
     isRound = false;
-    // The knee of lines that hardly differ cannot be heard, and its circle would be too large to compute with.
+    // The knee of lines that hardly differ cannot be heard, and its circle would be too large to compute
+    // with.
     if (kneeType == Knee::Hard || kneeSize <= 0 || 1 - slope < 1e-9) return;
 
     // As far along the one line as along the other.
@@ -37,9 +36,9 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
     squaredRadius = 2 * distance * distance;
 }
 
-void ZCompressorCurve::SetDrawn(const ZEnvelope& envelope) {
-    isDrawn = true;
-    makeUp = 1;
+// Also a drawing that is not used is made ready, since automation can switch it on in the middle of a block.
+void ZCompressorCurve::SetDrawing(const ZEnvelope& envelope, bool isUsed) {
+    isDrawn = isUsed;
     drawing.Build(envelope);
 }
 
@@ -75,5 +74,5 @@ void ZCompressorCurve::ComputeGains(const double* levels, float* gains, int coun
 double ZCompressorCurve::GetReduction(double level) {
     float gain;
     ComputeGains(&level, &gain, 1);
-    return gain / makeUp;
+    return isDrawn ? gain : gain / makeUp;
 }

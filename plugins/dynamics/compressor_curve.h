@@ -10,8 +10,8 @@ public:
 
     // The knee size is 0 … 1. With `maximize`, full scale stays where it is and all the rest gets louder.
     void Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize);
-    // Both axes of the drawing hold the root of the level.
-    void SetDrawn(const ZEnvelope& envelope);
+    // What the user drew, over the root of the level on both axes. It takes the place of the rest.
+    void SetDrawing(const ZEnvelope& envelope, bool isUsed);
     // Draws the curve without its knee, for the user to go on from there.
     void Draw(ZEnvelope& envelope) const;
 

@@ -95,8 +95,8 @@ constexpr ZExpression::Operator ZExpression::operators[] = {
     {":", 3, 100, [](const double* a) { return IsTrue(a[0]) ? a[1] : a[2]; }},
 };
 
-// Reads a text from left to right. An operand is written down at once, an operator as soon as what follows binds
-// less tightly.
+// Reads a text from left to right. An operand is written down at once, an operator as soon as what follows
+// binds less tightly.
 class ZExpressionParser {
 public:
     ZExpressionParser(ZExpression& target, const ZString& source, std::span<const char* const> variableNames)
@@ -142,8 +142,8 @@ private:
     }
 
     void ParseToken(Subexpression& part, char16_t character) {
-        const bool isNegative =
-            character == '-' && part.endsWithOperator && position + 1 < text.Length() && IsDigit(text[position + 1]);
+        const bool isNegative = character == '-' && part.endsWithOperator && position + 1 < text.Length() &&
+                                IsDigit(text[position + 1]);
         if (character == '(') {
             ++position;
             ParseSubexpression();
@@ -188,9 +188,11 @@ private:
         while (!part.waiting.IsEmpty() && part.waiting.back()->precedence <= precedence) {
             const Operator& next = *part.waiting.back();
             if (CountOperands(part) < next.operandCount)
-                throw ZException(ZFormat("Not enough arguments for '{0}' in '{1}'.", ZString(next.name), text));
+                throw ZException(
+                    ZFormat("Not enough arguments for '{0}' in '{1}'.", ZString(next.name), text));
             int depth = 0;
-            for (int i = 0; i < next.operandCount; ++i) depth = std::max(depth, depths.TakeAt(depths.Count() - 1));
+            for (int i = 0; i < next.operandCount; ++i)
+                depth = std::max(depth, depths.TakeAt(depths.Count() - 1));
             AddOperand({.operation = &next}, depth + 1);
             part.waiting.pop_back();
         }

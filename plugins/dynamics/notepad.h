@@ -13,8 +13,8 @@ public:
     }
     void SerializeSettings(ZStoreContext& context) override;
 
-    // The one copy of the note: an editor shows it and writes every change back at once, so that a song can be
-    // saved at any time, from any thread.
+    // The one copy of the note: an editor shows it and writes every change back at once, so that a song can
+    // be saved at any time, from any thread.
     ZString GetNote();
     void SetNote(const ZString& text);
 

@@ -41,8 +41,8 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     const double lowest = std::log10(20), highest = std::log10(20000);
     Add(depth)
-        .SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful is stereo excitement.", -1, 1, 0.3,
-                  "", &ZParameterTextPercents)
+        .SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful is stereo excitement.", -1, 1,
+                  0.3, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(highPassFrequency)
         .SetFloat("High pass frequency", "highpassfrequency",
@@ -52,9 +52,8 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
         .SetFloat("Low pass frequency", "lowpassfrequency",
                   "<name>Low pass frequency</name> defines expansion passband.", lowest, highest, 4, "",
                   &ZDisplayLogRate);
-    Add(resonance).SetFloat("Resonance", "resonancereal",
-                            "<name>Resonance</name> defines filter resonance.", 0, 1, 0, "",
-                            &ZParameterTextPercents);
+    Add(resonance).SetFloat("Resonance", "resonancereal", "<name>Resonance</name> defines filter resonance.",
+                            0, 1, 0, "", &ZParameterTextPercents);
     Add(delay).SetFloat("Delay", "delay",
                         "<name>Delay</name> determines expansion delay time. Note that this preserves the "
                         "monophonic content.",
@@ -93,8 +92,7 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     ZForEachPiece(count, [&](int start, int length) {
         float difference[ZPieceSize], delayed[ZPieceSize];
         for (int i = 0; i < length; ++i) difference[i] = inputs[0][start + i] - inputs[1][start + i];
-        if (isBandLimited)
-            ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
+        if (isBandLimited) ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
         for (int i = 0; i < length; ++i) delayed[i] = delayLine.Tick(difference[i]);
 
         ZVectorMultiplyRamp(difference, difference, length,

@@ -4,8 +4,8 @@
 #include "dsp/filters.h"
 #include "plugin/effect.h"
 
-// Widens stereo by what the left channel has beyond the right one: added to the left, taken from the right, so
-// that their sum remains as it was. The difference can be limited to a band, and delayed.
+// Widens stereo by what the left channel has beyond the right one: added to the left, taken from the right,
+// so that their sum remains as it was. The difference can be limited to a band, and delayed.
 class ZStereoExpanderAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZStereoExpanderAudioEffectPlugin();

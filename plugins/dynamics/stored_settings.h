@@ -3,8 +3,8 @@
 #include "dsp/envelope.h"
 #include "plugin/parameter_info.h"
 
-// What several effects keep in their settings beside their parameters. To be called in SerializeSettings, when
-// the parameters are there.
+// What several effects keep in their settings beside their parameters. To be called in SerializeSettings,
+// when the parameters are there.
 
 // Former versions stored half of the gain, and did not say so.
 void ZStoreFullGain(const ZStoreContext& context, ZPluginParameterInfo& gain);

@@ -1,6 +1,7 @@
 #include "plugins/dynamics/wave_shaper.h"
 
 #include "plugins/dynamics/stored_settings.h"
+#include "plugins/modulation/wave.h"
 
 // The loop over the samples is worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -20,27 +21,29 @@ ZEnvelope MakeStraightLine() {
 ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraightLine()) {
     using enum ZPluginParameterInfo::Flags;
     Add(depth)
-        .SetFloat("Dry/wet", "Depth",
-                  "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between dry "
-                  "and wet signals.",
-                  0, 1, 0.5, "", &ZParameterTextPercents)
+        .SetFloat(
+            "Dry/wet", "Depth",
+            "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between dry "
+            "and wet signals.",
+            0, 1, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(inputGain)
         .SetFloat("Input gain", "gain",
-                  "<name>Input gain</name> defines power modification applied on the incoming signal.", -24, 24,
-                  0, "{+0.2} dB")
+                  "<name>Input gain</name> defines power modification applied on the incoming signal.", -24,
+                  24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
         .SetFloat("Output gain", "outputgain",
-                  "<name>Output gain</name> defines power modification applied on the output signal.", -24, 24,
-                  0, "{+0.2} dB")
+                  "<name>Output gain</name> defines power modification applied on the output signal.", -24,
+                  24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(mode)
-        .SetEnum("Mode", "shapingmode",
-                 "<name>Mode</name> defines the way the waveshaping graph is understood. There is no comparison "
-                 "in sound, however first modes have lower CPU consumption than the latter. Also the units on "
-                 "the waveshaping graph are correct for squared mode only.",
-                 Modes, 1)
+        .SetEnum(
+            "Mode", "shapingmode",
+            "<name>Mode</name> defines the way the waveshaping graph is understood. There is no comparison "
+            "in sound, however first modes have lower CPU consumption than the latter. Also the units on "
+            "the waveshaping graph are correct for squared mode only.",
+            Modes, 1)
         .SetSortKey(1);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
@@ -78,18 +81,25 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
     const auto wet = depth.PrepareRamp(count);
     const GainRamp gainIn = ComputeGainRamp(inputGain, count);
     const GainRamp gainOut = ComputeGainRamp(outputGain, count);
-    for (int channel = 0; channel < channelCount; ++channel) {
-        const float* const input = inputs[channel];
-        float* const output = outputs[channel];
-        for (int i = 0; i < count; ++i) {
-            const double dry = input[i] * (gainIn.start + i * gainIn.step);
-            const double x = toCurve(std::abs(dry));
-            curve.Rewind(x);
-            const double shaped = std::copysign(fromCurve(curve.GetValue(x)), dry);
-            const double mixed = dry + (wet.start + i * wet.step) * (shaped - dry);
-            output[i] = static_cast<float>(mixed * (gainOut.start + i * gainOut.step));
-        }
-    }
+    for (int channel = 0; channel < channelCount; ++channel)
+        ZForEachPiece(count, [&](int start, int length) {
+            const float* const input = inputs[channel] + start;
+            float* const output = outputs[channel] + start;
+            double dry[ZPieceSize], drawn[ZPieceSize];
+            for (int i = 0; i < length; ++i) {
+                dry[i] = input[i] * (gainIn.start + (start + i) * gainIn.step);
+                drawn[i] = toCurve(std::abs(dry[i]));
+            }
+            for (int i = 0; i < length; ++i) {
+                curve.Rewind(drawn[i]);
+                drawn[i] = curve.GetValue(drawn[i]);
+            }
+            for (int i = 0; i < length; ++i) {
+                const double shaped = std::copysign(fromCurve(drawn[i]), dry[i]);
+                const double mixed = dry[i] + (wet.start + (start + i) * wet.step) * (shaped - dry[i]);
+                output[i] = static_cast<float>(mixed * (gainOut.start + (start + i) * gainOut.step));
+            }
+        });
 }
 
 void ZWaveShaperAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {

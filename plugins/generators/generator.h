@@ -2,8 +2,8 @@
 
 #include "plugin/effect.h"
 
-// What all generators share: their sound comes out beside the input, each with a level of its own. A generator adds
-// its rows behind the two levels and fills the channels.
+// What all generators share: their sound comes out beside the input, each with a level of its own. A
+// generator adds its rows behind the two levels and fills the channels.
 class ZGeneratorAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZGeneratorAudioEffectPlugin();

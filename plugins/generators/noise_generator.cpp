@@ -13,21 +13,23 @@ constexpr const char* ModeNames[] = {"White noise", "Pink noise", "Clicks & pops
 ZNoiseGeneratorAudioEffectPlugin::ZNoiseGeneratorAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(mode)
-        .SetEnum("Mode", "Mode",
-                 "<name>Mode</name> defines the type of output randomized signal. <value>White noise</value> "
-                 "generates standard white noise defined, which has equal energy in each frequency. <value>Pink "
-                 "noise</value> provides an accurate approximation of pink noise, where energy is decreasing by "
-                 "3dB per octave. <value>Clicks & pops</value> define generate random peaks with specified "
-                 "probability. <value>Stairs</value> is similar to clicks & pops, but after each peak the "
-                 "generated value is following instead of generating zeros. Hence the resulting waveform looks "
-                 "like random stairs.",
-                 ModeNames, White)
+        .SetEnum(
+            "Mode", "Mode",
+            "<name>Mode</name> defines the type of output randomized signal. <value>White noise</value> "
+            "generates standard white noise defined, which has equal energy in each frequency. <value>Pink "
+            "noise</value> provides an accurate approximation of pink noise, where energy is decreasing by "
+            "3dB per octave. <value>Clicks & pops</value> define generate random peaks with specified "
+            "probability. <value>Stairs</value> is similar to clicks & pops, but after each peak the "
+            "generated value is following instead of generating zeros. Hence the resulting waveform looks "
+            "like random stairs.",
+            ModeNames, White)
         .Without(Randomizable);
     Add(probability)
-        .SetFloat("Probability", "Probability",
-                  "<name>Probability</name> defines a probability coefficient used in some of the modes somehow. "
-                  "For example for clicks & pops mode it affects how often the clicks happen.",
-                  0, 1, 0.1, "", &ZParameterTextPercents)
+        .SetFloat(
+            "Probability", "Probability",
+            "<name>Probability</name> defines a probability coefficient used in some of the modes somehow. "
+            "For example for clicks & pops mode it affects how often the clicks happen.",
+            0, 1, 0.1, "", &ZParameterTextPercents)
         .SetCurve(ZPluginParameterInfo::Curve::Square)
         .Without(NeedsUpdate);
 }
@@ -59,10 +61,14 @@ void ZNoiseGeneratorAudioEffectPlugin::Generate(float* const* outputs, int count
                 fill([&] { return pinkFilters[channel].Process(random.Next()); });
                 break;
             case Clicks:
-                fill([&] { return random.Happens(chance) ? random.Next() : static_cast<float>(ZAntiDenormal); });
+                fill([&] {
+                    return random.Happens(chance) ? random.Next() : static_cast<float>(ZAntiDenormal);
+                });
                 break;
             case Stairs:
-                fill([&] { return random.Happens(chance) ? stairs[channel] = random.Next() : stairs[channel]; });
+                fill([&] {
+                    return random.Happens(chance) ? stairs[channel] = random.Next() : stairs[channel];
+                });
                 break;
         }
     }

@@ -18,9 +18,13 @@ private:
     public:
         void Seed();
         // -1 to 1
-        float Next() { return static_cast<float>(static_cast<double>(static_cast<int64_t>(Advance())) * 0x1p-63); }
+        float Next() {
+            return static_cast<float>(static_cast<double>(static_cast<int64_t>(Advance())) * 0x1p-63);
+        }
         // True for this share of the calls.
-        bool Happens(double probability) { return probability >= static_cast<double>(Advance() >> 11) * 0x1p-53; }
+        bool Happens(double probability) {
+            return probability >= static_cast<double>(Advance() >> 11) * 0x1p-53;
+        }
 
     private:
         uint64_t Advance() { return state = state * 214013 + 2531011; }

@@ -38,37 +38,39 @@ double GetRatio(double semitones) {
 ZOscillatorAudioEffectPlugin::ZOscillatorAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(octaves)
-        .SetInt("Octaves", "Octaves", "<name>Octaves</name> defines global pitch change in octaves.", -3, 3, 0,
-                "{+0}")
+        .SetInt("Octaves", "Octaves", "<name>Octaves</name> defines global pitch change in octaves.", -3, 3,
+                0, "{+0}")
         .Without(Randomizable);
     Add(semitones)
-        .SetInt("Semitones", "Semitones", "<name>Semitones</name> defines global pitch change in semitones.", -12,
-                12, 0, "{+0}")
+        .SetInt("Semitones", "Semitones", "<name>Semitones</name> defines global pitch change in semitones.",
+                -12, 12, 0, "{+0}")
         .Without(Randomizable);
     Add(cents)
-        .SetFloat("Cents", "Cents", "<name>Cents</name> defines global pitch change in cents of a semitone.", -100,
-                  100, 0, "{+0.1}")
+        .SetFloat("Cents", "Cents", "<name>Cents</name> defines global pitch change in cents of a semitone.",
+                  -100, 100, 0, "{+0.1}")
         .With(Interpolated)
         .Without(Randomizable);
     Add(pitch)
-        .SetFloat("Pitch", "Pitch",
-                  "<name>Pitch</name> defines global pitch change, not limited to any units. It can be manipulated "
-                  "using MIDI pitch-bend controller.",
-                  -24, 24, 0, "{+0.02} semitones")
+        .SetFloat(
+            "Pitch", "Pitch",
+            "<name>Pitch</name> defines global pitch change, not limited to any units. It can be manipulated "
+            "using MIDI pitch-bend controller.",
+            -24, 24, 0, "{+0.02} semitones")
         .With(Interpolated)
         .Without(Randomizable);
     Add(width)
-        .SetFloat("Width", "Width",
-                  "<name>Width</name> defines pitch difference between channels. This can generally be used to "
-                  "perform some kind of stereo expansion or make the track sound like it has been recorded twice "
-                  "and panned hard left and hard right.",
-                  -12, 12, 0, "{0.02} semitones")
+        .SetFloat(
+            "Width", "Width",
+            "<name>Width</name> defines pitch difference between channels. This can generally be used to "
+            "perform some kind of stereo expansion or make the track sound like it has been recorded twice "
+            "and panned hard left and hard right.",
+            -12, 12, 0, "{0.02} semitones")
         .With(Interpolated)
         .Without(Randomizable);
     Add(frequency)
         .SetFloat("Frequency", "Frequency",
-                  "<name>Frequency</name> overrides frequency defined by note using piano editor.", NoFrequency,
-                  std::log10(20000), NoFrequency, "", &FrequencyText)
+                  "<name>Frequency</name> overrides frequency defined by note using piano editor.",
+                  NoFrequency, std::log10(20000), NoFrequency, "", &FrequencyText)
         .With(Interpolated)
         .Without(Randomizable);
     info.specialParameters.Add({.object = &shape, .name = "Shape"});

@@ -17,21 +17,9 @@ TEST(DateTime, CountsDays) {
     EXPECT_EQ(MakeDate(1, 1, 1).ToSeconds(), 0);
     EXPECT_EQ(MakeDate(1, 1, 2).ToSeconds(), 86400);
     EXPECT_EQ(MakeDate(1970, 1, 1).ToSeconds(), 62135596800);
-    EXPECT_EQ(MakeDate(2000, 12, 31).GetDayOfYear(), 365);
-    EXPECT_EQ(MakeDate(1900, 12, 31).GetDayOfYear(), 364);
-    EXPECT_EQ(MakeDate(1900, 13, 31).GetDayOfYear(), 364);
-}
-
-TEST(DateTime, EveryDayComesBackFromItsSeconds) {
-    ZDateTime previous = MakeDate(1, 1, 1);
-    for (int64_t day = 1; day < 366 * 801; ++day) {
-        const ZDateTime date = ZDateTime::FromSeconds(day * 86400 + 3661);
-        ASSERT_EQ(date.ToSeconds(), day * 86400 + 3661);
-        const bool isNextDay = date.day == previous.day + 1 && date.month == previous.month;
-        const bool isNewMonth = date.day == 1 && previous.day >= 28 && date.month == previous.month % 12 + 1;
-        ASSERT_TRUE(isNextDay || isNewMonth) << date.year << ' ' << int{date.month} << ' ' << int{date.day};
-        previous = date;
-    }
+    EXPECT_EQ(MakeDate(2001, 1, 1).ToSeconds() - MakeDate(2000, 1, 1).ToSeconds(), 366 * 86400);
+    EXPECT_EQ(MakeDate(1901, 1, 1).ToSeconds() - MakeDate(1900, 1, 1).ToSeconds(), 365 * 86400);
+    EXPECT_EQ(MakeDate(1900, 13, 31).ToSeconds(), MakeDate(1900, 12, 31).ToSeconds());
 }
 
 TEST(DateTime, WritesAndReadsText) {

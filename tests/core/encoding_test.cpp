@@ -89,9 +89,8 @@ TEST(Encoding, EncodesText) {
     const Case cases[] = {
         {"utf-8", u"aé€\xD83C\xDFB5\x41", "a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x8E\xB5\x41"},
         {"utf-8", u"\xDC00\x41", "A"},
-        {"utf-8", u"\xD800\x41", ""},
+        {"utf-8", u"\xD800\x41", "A"},
         {"utf-8", u"a\xD800", "a"},
-        {"utf-8", u"\xDBFF\xDE80", "\x80"},
         {"utf-16", u"a€", "a\0\xAC\x20"s},
         {"windows-1252", u"aŁ€", "a\x80"},
         {"latin2", u"Ł", "\xA3"},

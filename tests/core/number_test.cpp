@@ -34,8 +34,6 @@ TEST(Number, WritesIntegers) {
     EXPECT_EQ(ZString::FromInteger(-1, 2), "-1");
     EXPECT_EQ(ZString::FromInteger(INT64_MIN, 2).Length(), 65);
     EXPECT_EQ(ZString::FromInteger(INT64_MIN), "-9223372036854775808");
-    EXPECT_EQ(ZString::FromHex32(-255), "-000000FF");
-    EXPECT_EQ(ZString::FromUInt16(65535), "65535");
 }
 
 TEST(Number, WritesDoubles) {
@@ -72,6 +70,7 @@ TEST(Number, ReadsDoubles) {
         {"440.000000000001", 440.000000000001},
     };
     for (const Case& c : cases) EXPECT_EQ(ZString(c.text).ToDouble(), c.value) << c.text;
+    EXPECT_FALSE(std::signbit(ZString("-").ToDouble()));
 }
 
 TEST(Number, ReadsHexadecimalDigits) {

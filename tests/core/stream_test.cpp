@@ -14,7 +14,7 @@
 
 namespace {
 
-// Only runs forward, as the network does, and remembers how it was written to.
+// Only runs forward, as the network does.
 class ForwardStream : public ZStream {
 public:
     explicit ForwardStream(const std::string& text) {
@@ -23,13 +23,9 @@ public:
     }
     int Read(void* buffer, int size) override { return data.Read(buffer, size); }
     int64_t GetPosition() override { return data.GetPosition(); }
-    int Write(const void*, int count) override {
-        writes += std::to_string(count) + " ";
-        return count;
-    }
 
+private:
     ZMemoryStream data;
-    std::string writes;
 };
 
 std::string Contents(const ZMemoryStream& stream, int64_t size) {
@@ -81,8 +77,6 @@ TEST(Stream, SeeksForwardByReading) {
     EXPECT_EQ(ThrownMessage([&] { stream.Seek(0, ZSeekOrigin::Start); }),
               "Service \"backward seek in a stream\" is not implemented.");
     EXPECT_EQ(ThrownMessage([&] { stream.Truncate(); }), "Service \"truncate stream\" is not implemented.");
-    stream.WriteZeros(2500);
-    EXPECT_EQ(stream.writes, "1024 1024 452 ");
 }
 
 TEST(MemoryStream, KeepsPositionAndSizeTogether) {
@@ -214,11 +208,9 @@ TEST(MD5Stream, ComputesThePublishedDigests) {
         {std::string(56, 'a'), "3B0C8AC703F828B04C6C197006D17218"},
         {std::string(64, 'a'), "014842D480B571495A4A0363793F7367"},
     };
-    ZMD5Stream stream;
     for (const auto& test : cases) {
-        stream.Reset();
+        ZMD5Stream stream;
         for (const char& byte : test.text) stream.Write(&byte, 1);
-        stream.Finish();
         EXPECT_EQ(stream.GetDigestHex(), test.digest) << test.text;
     }
 }

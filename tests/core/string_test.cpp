@@ -13,8 +13,7 @@ TEST(String, LiteralsAndCopiesAllocateNothing) {
     const size_t before = AllocationCount();
     const ZString literal("Gain");
     const ZString copy = literal;
-    EXPECT_TRUE(copy.IsLiteral());
-    EXPECT_TRUE(literal.CompareNoCase("gain") == 0);
+    EXPECT_TRUE(copy.CompareNoCase("gain") == 0);
     EXPECT_EQ(AllocationCount(), before);
 }
 
@@ -89,7 +88,6 @@ TEST(String, Edits) {
     EXPECT_EQ(edit("a\tb\n", [](ZString& s) { s.ControlCharsToBlanks(); }), "a b ");
     EXPECT_EQ(edit("-1,5 dB", [](ZString& s) { s.Filter(ZCharFilter::IntegerFilter); }), "-15");
     EXPECT_EQ(ZString(u"aZé").ToUpper(), u"AZé");
-    EXPECT_EQ(ZString(u"aZÉ").ToLower(), u"azÉ");
 }
 
 TEST(String, PartsAndSearches) {
@@ -113,21 +111,14 @@ TEST(String, PartsAndSearches) {
 TEST(String, ComparesWithoutCaseAndAccents) {
     struct Case {
         ZString left, right;
-        int noCase, noAccent;
+        int order;
     };
     const Case cases[] = {
-        {"Gain", "GAIN", 0, 'a' - 'A'},
-        {u"Éclat", "eclat", 0, 'E' - 'e'},
-        {u"ä", "a", 0, 0},
-        {"abc", "abd", -1, -1},
-        {"ab", "abc", -'c', -'c'},
-        {"", "", 0, 0},
-        {u"Łódź", "Lodz", 0x141 - 'l', 0x141 - 'L'},
+        {"Gain", "GAIN", 0}, {u"Éclat", "eclat", 0},         {"abc", "abd", -1}, {"ab", "abc", -'c'},
+        {"", "", 0},         {u"Łódź", "Lodz", 0x141 - 'l'},
     };
-    for (const Case& c : cases) {
-        EXPECT_EQ(c.left.CompareNoCase(c.right), c.noCase) << testing::PrintToString(c.left);
-        EXPECT_EQ(c.left.CompareNoAccent(c.right), c.noAccent) << testing::PrintToString(c.left);
-    }
+    for (const Case& c : cases)
+        EXPECT_EQ(c.left.CompareNoCase(c.right), c.order) << testing::PrintToString(c.left);
     EXPECT_EQ(ZString("abcX").CompareNoCase(0, "abcY", 0, 3), 0);
     EXPECT_EQ(ZString("x: Gain").CompareNoCase(3, "GAIN", 0, INT_MAX), 0);
     EXPECT_GT(ZString("ab").CompareNoCase(1, "ab", 9, INT_MAX), 0);
@@ -144,16 +135,6 @@ TEST(String, SplitsAndJoins) {
     EXPECT_EQ(split("a,b,,c"), "a|b||c");
     EXPECT_EQ(split(",,a,"), "a");
     EXPECT_EQ(split(",,"), "");
-
-    const auto splitByText = [](const ZString& text) {
-        ZStringList pieces;
-        text.SplitByText("ab", pieces);
-        return pieces;
-    };
-    EXPECT_EQ(splitByText("xABy"), (ZStringList{"x", "y"}));
-    EXPECT_EQ(splitByText("abx"), (ZStringList{"", "x"}));
-    EXPECT_EQ(splitByText("xab"), (ZStringList{"x"}));
-    EXPECT_EQ(splitByText(""), ZStringList());
 }
 
 TEST(String, ListsSortAndFindByName) {
@@ -172,8 +153,6 @@ TEST(String, GivesItsBytes) {
     using namespace std::string_literals;
     EXPECT_EQ(bytes(ZString("ab").To8Bit(true)), "ab\0"s);
     EXPECT_EQ(bytes(ZString(u"éŁ").To8Bit()), "eA");
-    EXPECT_EQ(bytes(ZString("ab").ToUTF16()), "a\0b\0"s);
-    EXPECT_EQ(bytes(ZString(u"a€").ToUTF16(true)), "a\0\xAC\x20\0\0"s);
     EXPECT_EQ(bytes(ZString(u"é").ToUTF8(true)), "\xC3\xA9\0"s);
     EXPECT_EQ(ZString::FromUTF8("caf\xC3\xA9").ToStdString(), "caf\xC3\xA9");
 }

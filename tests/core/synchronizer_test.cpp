@@ -23,14 +23,13 @@ void Wait(int milliseconds) {
 
 }  // namespace
 
-TEST(Synchronizer, LocksAreReentrantForTheirOwnerOnly) {
+TEST(Synchronizer, TheLockIsReentrantForItsOwnerOnly) {
     ZLock lock;
-    ZMutex mutex;
-    for (ZSynchronizer* tested : {static_cast<ZSynchronizer*>(&lock), static_cast<ZSynchronizer*>(&mutex)}) {
-        ZLockGuard outer(tested);
-        ZLockGuard inner(tested, 0);
-        EXPECT_EQ(OnAnotherThread([&] { return tested->Acquire(0); }), 1);
-        EXPECT_THROW(OnAnotherThread([&] { ZLockGuard refused(tested, 0); }), ZException);
+    {
+        ZLockGuard outer(lock);
+        ZLockGuard inner(lock, 0);
+        EXPECT_EQ(OnAnotherThread([&] { return lock.Acquire(0); }), 1);
+        EXPECT_THROW(OnAnotherThread([&] { ZLockGuard refused(lock, 0); }), ZException);
     }
     EXPECT_EQ(OnAnotherThread([&] {
                   const int result = lock.Acquire(0);

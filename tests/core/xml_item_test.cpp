@@ -136,6 +136,14 @@ TEST(XMLItem, ReadsBackWhatItSaved) {
     }
 }
 
+// Whoever deletes one unit of an emoji leaves the other half behind.
+TEST(XMLItem, HalfACharacterBreaksNoDocument) {
+    ZXMLItem root("preset"), item;
+    root.SetAttribute("name", u"Lead \xD83C");
+    EXPECT_TRUE(Load(item, Save(root, ZXMLFormat::Compact)));
+    EXPECT_EQ(item.GetAttribute("name"), "Lead ");
+}
+
 TEST(XMLItem, LeavesTheOldFileWhenItCannotBeSaved) {
     const std::string path = (std::filesystem::temp_directory_path() / "old.xml").string();
     const ZString name = ZString::FromUTF8(path);

@@ -13,8 +13,8 @@
 // The test effect inside a complete plug-in, driven as a host adapter drives it.
 class ShellFixture {
 public:
-    explicit ShellFixture(int channels = 2, int blockSize = 1024)
-        : shell(product), effect(*latestEffect), channelCount(channels) {
+    explicit ShellFixture(int channels = 2, int blockSize = 1024, const ZProduct& testedProduct = product)
+        : shell(testedProduct), effect(*latestEffect), channelCount(channels) {
         shell.SetSampleRate(48000);
         shell.SetBlockSize(blockSize);
         shell.SetChannelCounts(channels, channels);

@@ -34,8 +34,9 @@ public:
     }
 
     void Update() override { ++updates; }
-    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+    void Process(const ZHostTimeInfo& hostTime, const float* const* inputs, float* const* outputs,
                  int count) override {
+        time = hostTime;
         if (pieceCount < int(pieces.size())) pieces[pieceCount++] = {count, gain.Get(), time.position};
         const double factor = invert.IsOn() ? -1 : 1;
         MixGain(gain, inputs, outputs, count, factor, false);
@@ -61,6 +62,7 @@ public:
     ZSignalGenerator shape;
     ZADSR envelope;
     Notes notes;
+    ZHostTimeInfo time;
     int latency = 0;
     int updates = 0;
     std::array<Piece, 64> pieces;

@@ -116,17 +116,20 @@ public:
         connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
         connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints], {2, 0, 0, 0, 0});
         xcb_map_window(connection, id);
-        EXPECT_TRUE(Becomes([this] { return connection.IsViewable(id); }));
+        EXPECT_TRUE(Becomes([this] {
+            // Openbox may leave what it has read unnoticed until something else happens.
+            connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
+            return connection.IsViewable(id);
+        }));
         xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, id, XCB_CURRENT_TIME);
-        Synchronize();
+        connection.Synchronize();
     }
     ~HostWindow() { Destroy(); }
 
     void Destroy() {
         xcb_destroy_window(connection, id);
-        Synchronize();
+        connection.Synchronize();
     }
-    void Synchronize() const { connection.GetFocus(); }
     std::vector<xcb_window_t> GetChildren() const {
         const auto tree = connection.Ask(xcb_query_tree_reply, xcb_query_tree(connection, id));
         if (!tree) return {};
@@ -173,7 +176,7 @@ public:
         char bytes[32] = {};
         memcpy(bytes, &answer, sizeof answer);
         xcb_send_event(connection, false, request.requestor, XCB_EVENT_MASK_NO_EVENT, bytes);
-        Synchronize();
+        connection.Synchronize();
     }
     bool ReceivesMessage(ZAtom type) const {
         EventPointer event;
@@ -202,7 +205,7 @@ private:
     }
     // The next one of that type; others are dropped.
     EventPointer TakeEvent(uint8_t type) const {
-        Synchronize();
+        connection.Synchronize();
         while (EventPointer event{xcb_poll_for_event(connection)})
             if ((event->response_type & 0x7F) == type) return event;
         return nullptr;

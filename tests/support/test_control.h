@@ -54,6 +54,10 @@ public:
         notes.erase(notes.begin(), end);
         return taken;
     }
+    bool HasNote(const std::string& text) {
+        std::lock_guard guard(mutex);
+        return std::ranges::count(notes, text) > 0;
+    }
 
     ZWindowControl& GetWindow() override { return *this; }
     void OnTimer() override { Note("timer"); }

@@ -76,6 +76,9 @@ public:
         return std::unique_ptr<Reply, Free>(wait(connection, cookie, nullptr));
     }
 
+    // Returns when the server has done all that was asked before.
+    void Synchronize() const { GetFocus(); }
+
     struct Property {
         xcb_atom_t type = XCB_NONE;
         std::vector<uint8_t> data;

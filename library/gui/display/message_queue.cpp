@@ -16,10 +16,9 @@ ZMessageQueue::~ZMessageQueue() {
 }
 
 void ZMessageQueue::Post(const ZMessage& message) {
-    {
-        std::lock_guard guard(mutex);
-        messages.push_back(message);
-    }
+    // Under the lock: the message may end the thread, and the queue with it.
+    std::lock_guard guard(mutex);
+    messages.push_back(message);
     Wake();
 }
 
@@ -55,13 +54,11 @@ bool ZMessageQueue::Take(ZMessage& message) {
 }
 
 void ZMessageQueue::SetTimer(ZSystemWindow* window, intptr_t owner, int period) {
-    {
-        std::lock_guard guard(mutex);
-        std::erase_if(timers, [&](const Timer& timer) { return timer.owner == owner && timer.window == window; });
-        if (period <= 0) return;
-        const std::chrono::milliseconds time(period);
-        timers.push_back({window, owner, time, Clock::now() + time});
-    }
+    std::lock_guard guard(mutex);
+    std::erase_if(timers, [&](const Timer& timer) { return timer.owner == owner && timer.window == window; });
+    if (period <= 0) return;
+    const std::chrono::milliseconds time(period);
+    timers.push_back({window, owner, time, Clock::now() + time});
     Wake();
 }
 

@@ -87,6 +87,8 @@ void ZSystemWindow::Embed(xcb_window_t newHost) {
         connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo], {version, isMapped});
     }
     xcb_reparent_window(connection, id, host ? host : connection.GetRoot(), 0, 0);
+    // A host that has its answer may destroy its window, and must not meet ours in it.
+    connection.Synchronize();
 }
 
 void ZSystemWindow::SetManagerHints() {
@@ -117,7 +119,7 @@ void ZSystemWindow::Show() {
     isShown = true;
     xcb_map_window(display.connection, id);
     // Hosts look for the window as soon as we have answered them.
-    if (host) display.connection.GetFocus();
+    if (host) display.connection.Synchronize();
 }
 
 void ZSystemWindow::Hide() {

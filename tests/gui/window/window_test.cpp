@@ -41,6 +41,9 @@ public:
             TestControl::GetSystem().SetHostParent(*control, XCB_NONE);
         });
     }
+    void SetHandler(std::function<bool(const ZSystemEvent&)> handler) {
+        Run([this, handler] { control->onEvent = handler; });
+    }
     Notes TakeNotes(const std::string& last) { return control->TakeNotes(last); }
 
     std::unique_ptr<TestControl> control;
@@ -48,7 +51,7 @@ public:
 
 // A right click opens the window, and its end is noted in the editor.
 void OpenOnRightClick(Editor& editor, std::function<void(TestControl&)> prepare = {}) {
-    editor.control->onEvent = [&editor, prepare](const ZSystemEvent& event) {
+    editor.SetHandler([&editor, prepare](const ZSystemEvent& event) {
         if (event.type != ZSystemEvent::RightDown) return false;
         TestControl window({100, 80}, {200, 30, 30}, !prepare);
         TestControl::GetSystem().SetWindowPosition(window, {600, 300});
@@ -61,7 +64,7 @@ void OpenOnRightClick(Editor& editor, std::function<void(TestControl&)> prepare 
         const int result = window.ShowModal(editor.control.get());
         editor.control->Note("result " + std::to_string(result));
         return true;
-    };
+    });
 }
 
 size_t CountEntries(const char* folder) {
@@ -109,7 +112,7 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
 TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     Editor editor;
     editor.Open(host);
-    editor.control->onEvent = [](const ZSystemEvent& event) { return event.keyCode == 'A'; };
+    editor.SetHandler([](const ZSystemEvent& event) { return event.keyCode == 'A'; });
     screen.Do("mousemove 120 130 click 1");
     EXPECT_NE(host.connection.GetFocus(), host.id);
     screen.Do("key a key b");
@@ -159,12 +162,17 @@ TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
     screen.Do("mousemove 120 480 click 3");
     second.TakeNotes("opens");
 
-    // The second one was opened later, so it stands in the way of the first one's end.
     second.Close();
     EXPECT_EQ(second.TakeNotes("result 0").back(), "result 0");
-    EXPECT_EQ(first.Run([] {}), true);
+    EXPECT_FALSE(first.control->HasNote("result 0"));
+
+    // One that was opened later stands in the way of the first one's end.
+    second.Open(otherHost);
+    screen.Do("sleep 0.2 mousemove 120 480 click 3");
+    second.TakeNotes("opens");
     first.Close();
     EXPECT_EQ(first.TakeNotes("result 0").back(), "result 0");
+    EXPECT_EQ(second.TakeNotes("result 0").back(), "result 0");
 }
 
 TEST_P(Window, SurvivesTheEndOfItsHost) {
@@ -230,7 +238,7 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
     const auto resize = [&](uint32_t width, uint32_t height) {
         const uint32_t values[] = {width, height};
         xcb_configure_window(host.connection, window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
-        host.Synchronize();
+        host.connection.Synchronize();
     };
     resize(350, 250);
     EXPECT_EQ(editor.TakeNotes("size 350x250"), Notes{"size 350x250"});
@@ -239,6 +247,7 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
         resize(360, 260);
         resize(370, 270);
         TestControl::GetSystem().SetWindowSize(*editor.control, {200, 100});
+        TestControl::GetSystem().GetWindowBounds(*editor.control);  // the server has it now
     });
     resize(210, 110);
     EXPECT_EQ(editor.TakeNotes("size 210x110"), (Notes{"size 200x100", "size 210x110"}));

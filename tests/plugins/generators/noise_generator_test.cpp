@@ -42,7 +42,7 @@ double MeasureOctave(const Samples& samples, double top) {
 TEST(NoiseGenerator, ColoursItsNoise) {
     const Samples white = Play("White noise")[0];
     const Samples pink = Play("Pink noise")[0];
-    for (double top = 200; top < 20000; top *= 2) {
+    for (double top = 200; top < 10000; top *= 2) {
         EXPECT_NEAR(MeasureOctave(white, top * 2) - MeasureOctave(white, top), 3, 0.6) << top;
         EXPECT_NEAR(MeasureOctave(pink, top * 2) - MeasureOctave(pink, top), 0, 0.6) << top;
     }

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+// One channel after the other.
+using ZAudio = std::vector<std::vector<float>>;
+
+// A plug-in as a host uses it, whatever its format. What goes wrong is thrown as std::runtime_error, with a
+// text for the user.
+//
+//     auto tremolo = ZLoadPlugin("ZTremolo", ZPluginFormat::VST3);
+//     tremolo->Start(48000, 512);
+//     tremolo->Process(inputs, outputs, 512);
+class ZHostedPlugin {
+public:
+    using State = std::vector<uint8_t>;
+
+    virtual ~ZHostedPlugin() = default;
+
+    virtual std::string GetName() = 0;
+    // Of all buses together: the main input first, then the side-chain.
+    virtual int GetInputCount() = 0;
+    virtual int GetMainInputCount() = 0;
+    virtual int GetOutputCount() = 0;
+    virtual int GetLatency() = 0;
+
+    // Positions in the range of a parameter go from 0 to 1.
+    virtual int GetParameterCount() = 0;
+    virtual std::string GetParameterName(int index) = 0;
+    virtual std::string GetParameterText(int index) = 0;
+    virtual double GetParameter(int index) = 0;
+    virtual void SetParameter(int index, double position) = 0;
+    // Where the parameter shows this text; nothing when the format or the plug-in reads no texts.
+    virtual std::optional<double> FindPosition(int index, const std::string& text) = 0;
+
+    virtual State SaveState() = 0;
+    // Answers whether the plug-in took it.
+    virtual bool LoadState(const State& state) = 0;
+
+    // Blocks are processed between Start and Stop. No block should be longer than announced.
+    virtual void Start(double sampleRate, int longestBlock) = 0;
+    virtual void Stop() = 0;
+    // For the next block.
+    virtual void SendMIDI(int delta, std::array<uint8_t, 3> message) = 0;
+    virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
+
+    // The song goes on with every block.
+    void SetTempo(double beatsPerMinute) { tempo = beatsPerMinute; }
+    // Whether the plug-in has said so since the last question.
+    virtual bool HasLatencyChanged() = 0;
+
+protected:
+    void AdvanceSong(int samples, double sampleRate) { position += samples * tempo / 60 / sampleRate; }
+
+    double tempo = 120;
+    double position = 0;  // in quarter notes
+};
+
+enum class ZPluginFormat { VST2, VST3 };
+
+// A plug-in of ours by its name, or any by the path of its file: a .vst3 folder or a .so file.
+std::unique_ptr<ZHostedPlugin> ZLoadPlugin(const std::string& nameOrPath, ZPluginFormat format);

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <atomic>
+#include <mutex>
+
+#include "host/module_file.h"
+#include "host/plugin.h"
+#include "plugin/vst3/interface.h"
+
+// The host's side of VST 3, for plug-ins that are one object.
+class ZVST3Plugin final : public ZHostedPlugin {
+public:
+    explicit ZVST3Plugin(const std::filesystem::path& path);
+    ~ZVST3Plugin() override;
+
+    std::string GetName() override { return name; }
+    int GetInputCount() override { return CountChannels(inputBuses); }
+    int GetMainInputCount() override { return inputBuses.empty() ? 0 : inputBuses[0].numChannels; }
+    int GetOutputCount() override { return CountChannels(outputBuses); }
+    int GetLatency() override { return static_cast<int>(processor->getLatencySamples()); }
+
+    int GetParameterCount() override { return static_cast<int>(parameters.size()); }
+    std::string GetParameterName(int index) override { return parameters[index].name; }
+    std::string GetParameterText(int index) override;
+    double GetParameter(int index) override { return controller->getParamNormalized(parameters[index].id); }
+    void SetParameter(int index, double position) override;
+    std::optional<double> FindPosition(int index, const std::string& text) override;
+
+    State SaveState() override;
+    bool LoadState(const State& state) override;
+
+    void Start(double newRate, int longestBlock) override;
+    void Stop() override;
+    void SendMIDI(int delta, std::array<uint8_t, 3> message) override;
+    void Process(const float* const* inputs, float* const* outputs, int count) override;
+
+    bool HasLatencyChanged() override {
+        return handler.restartFlags.exchange(0) & Vst3::IComponentHandler::kLatencyChanged;
+    }
+
+private:
+    using Buses = std::vector<Vst3::AudioBusBuffers>;
+    struct Parameter {
+        uint32_t id;
+        std::string name;
+    };
+    struct Change {
+        uint32_t id;
+        double value;
+    };
+
+    // The module is told when it is loaded and unloaded.
+    class File final : public ZModuleFile {
+    public:
+        explicit File(const std::filesystem::path& path);
+        ~File();
+    };
+    struct Releaser {
+        void operator()(Vst3::FUnknown* object) const { object->release(); }
+    };
+    template <typename Interface>
+    using Reference = std::unique_ptr<Interface, Releaser>;
+    template <typename Interface>
+    static Reference<Interface> Ask(Vst3::FUnknown& object);
+
+    // What the plug-in gets of the host lives as long as the host: nobody counts references.
+    template <typename Interface>
+    class HostObject : public Interface {
+    public:
+        Vst3::Result queryInterface(const Vst3::Identifier& iid, void** object) final {
+            const bool isKnown = iid == Interface::Id || iid == Vst3::FUnknown::Id;
+            *object = isKnown ? this : nullptr;
+            return isKnown ? Vst3::kResultOk : Vst3::kNoInterface;
+        }
+        uint32_t addRef() final { return 1; }
+        uint32_t release() final { return 1; }
+    };
+    struct Handler final : HostObject<Vst3::IComponentHandler> {
+        Vst3::Result beginEdit(uint32_t) override { return Vst3::kResultOk; }
+        Vst3::Result performEdit(uint32_t, double) override { return Vst3::kResultOk; }
+        Vst3::Result endEdit(uint32_t) override { return Vst3::kResultOk; }
+        Vst3::Result restartComponent(int32_t flags) override {
+            restartFlags |= flags;
+            return Vst3::kResultOk;
+        }
+        std::atomic<int32_t> restartFlags = 0;
+    };
+    class Stream;
+    class Changes;
+    class Events;
+
+    Reference<Vst3::IComponent> MakeComponent();
+    static int CountChannels(const Buses& buses);
+    Buses FindBuses(Vst3::BusDirection direction);
+    void FindParameters();
+    void SendChange(uint32_t id, double value);
+
+    const File file;
+    std::string name;
+    Handler handler;
+    Reference<Vst3::IComponent> component;
+    Reference<Vst3::IAudioProcessor> processor;
+    Reference<Vst3::IEditController> controller;
+    Reference<Vst3::IMidiMapping> mapping;
+
+    std::vector<Parameter> parameters;
+    Buses inputBuses;
+    Buses outputBuses;
+    double sampleRate = 44100;
+
+    // For the next block, from any thread.
+    std::mutex mutex;
+    std::vector<Change> changes;
+    std::vector<Vst3::Event> events;
+};

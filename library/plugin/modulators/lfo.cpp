@@ -1,0 +1,170 @@
+#include "plugin/modulators/lfo.h"
+
+#include <cmath>
+
+#include "core/globals.h"
+#include "plugin/audio_plugin.h"
+#include "plugin/parameter_adapters.h"
+#include "plugin/special_parameters.h"
+#include "values/store_context.h"
+
+namespace {
+
+constexpr double HighSpeedFactor = 10;
+constexpr int DrawingsKey = 5;  // sorts the shape and the envelope among the host's parameters
+
+}  // namespace
+
+std::unique_ptr<ZModulator> ZCreateLFO(ZAudioPlugin& plugin, ZPlugin& effect, int number) {
+    return std::make_unique<ZLFO>(plugin, effect, number);
+}
+
+ZLFO::ZLFO(ZAudioPlugin& owner, ZPlugin& ownersEffect, int number)
+    : ZModulator(owner), effect(ownersEffect), title("LFO " + ZString::FromInteger(number + 1)) {
+    enabled.SetSwitch("Enabled", "Enabled", {}, false);
+    frequency.SetFloat("Frequency", "Frequency", {}, 0.001, 1, 0.1, {}, &ZDisplayFrequency);
+    envelope.adsr.lock.Use(*effect.lock);
+}
+
+void ZLFO::Register(ZParameterTable& table) {
+    const auto add = [&](ZPluginParameterInfo& row) {
+        table.Add(std::make_unique<ZParameterBaseCustom>(row, title));
+    };
+    const auto addSource = [&](const ZLFOSource& source) {
+        for (const ZLFOSource::Row& row : source.GetRows()) add(*row.info);
+    };
+    const auto addDrawing = [&](std::unique_ptr<ZAutomationAdapter> adapter) {
+        adapter->sectionText = title;
+        adapter->sortKey = DrawingsKey;
+        table.Add(std::move(adapter));
+    };
+    ZParameterToEdit& target = GetTarget(0);
+    for (ZPluginParameterInfo* row :
+         {&enabled, &target.value, &target.maxValue.SetSortKey(3), &target.range, &frequency})
+        add(*row);
+    addDrawing(std::make_unique<ZParameterSignalGenerator>(effect, "Shape", shape));
+    addSource(follower);
+    addSource(envelope);
+    addDrawing(std::make_unique<ZParameterADSR>(effect, "Envelope", envelope.adsr));
+    addSource(randomizer);
+    addSource(pitch);
+}
+
+void ZLFO::Prepare(double rate) {
+    sampleRate = rate;
+    for (ZLFOSource* source : sources)
+        if (source) source->Prepare(rate);
+}
+
+void ZLFO::SetMode(ZLFOMode newMode) {
+    if (newMode != mode) envelope.CloseGate();
+    mode = newMode;
+}
+
+void ZLFO::Process(const ZModulatorInput& input) {
+    const double lfo = AdvanceShape(input);
+    ZLFOSource* const source = sources[static_cast<int>(mode.Get())];
+    const double value = source ? GetSourceValue(*source, input, lfo) : lfo;
+    ApplyToTargets((value + 1) / 2);
+}
+
+double ZLFO::AdvanceShape(const ZModulatorInput& input) {
+    double increment = frequency.value / sampleRate * (highSpeed ? HighSpeedFactor : 1);
+    double hostPhase = phase;
+    sync.ComputePhase(input.time, hostPhase, increment, sampleRate);
+    // Where notes set the phase, the host only sets the speed.
+    if (!reset.enabled) phase = hostPhase;
+    const double value = shape.GetValueAt(phase);
+    phase = std::fmod(phase + input.count * increment, 1);
+    return value;
+}
+
+double ZLFO::GetSourceValue(ZLFOSource& source, const ZModulatorInput& input, double lfo) {
+    const double level = source.Process(input, sideChain);
+    const double value = source.project
+                             ? shape.GetValueAt(source.intervalSize.value * level + source.phase.value)
+                             : std::clamp(2 * level - 1, -1.0, 1.0);
+    return value + source.lfoModulation.value * (lfo - value);
+}
+
+void ZLFO::ProcessNote(int channel, int, double velocity, bool on) {
+    if (mode == ZLFOMode::MIDIEnvelope) return envelope.ProcessNote(on);
+    if (mode != ZLFOMode::Normal || !on || !enabled.IsOn() || !reset.enabled) return;
+    const bool isMeant = (reset.channel == 0 || reset.channel == channel) && velocity >= reset.minVelocity &&
+                         velocity <= reset.maxVelocity;
+    if (isMeant) phase = reset.phase;
+}
+
+void ZLFO::Randomize(const ZParameterTable& table) {
+    ZRandom& random = ZRandom::Global();
+    const bool on = random.Next() & 1;
+    enabled.Set(on);
+    if (!on) return;
+    shape.shape = ZLastShape * random.NextUnit();
+    shape.envelopeDepth = random.NextUnit();
+    shape.stepDepth = std::pow(random.NextUnit(), 20);
+    shape.UpdateTable();
+    frequency.Set(frequency.minimum +
+                  (frequency.maximum - frequency.minimum) * std::pow(random.NextUnit(), 2));
+    if (!DrawTarget(table)) return enabled.Set(false);
+    sync.enabled = random.Next() & 1;
+    sync.Randomize();
+}
+
+bool ZLFO::DrawTarget(const ZParameterTable& table) {
+    ZRandom& random = ZRandom::Global();
+    ZLockGuard guard(ZMultiParameterLock);
+    RemoveOtherTargets();
+    for (int draw = 0; draw < 10; ++draw) {
+        const ZAutomationAdapter& adapter = *table.GetAdapters()[random.Next() % table.GetAdapters().Count()];
+        if (!adapter.IsRandomizable()) continue;
+        ZParameterToEdit& target = GetTarget(0);
+        target.SetParameter(adapter.firstIndex + random.Next() % adapter.count);
+        target.valueBackup = random.NextUnit();
+        target.value.Set(target.valueBackup);
+        target.range.Set(random.NextUnit());
+        return true;
+    }
+    return false;
+}
+
+void ZLFO::Store(const ZStoreContext& context) {
+    bool on = enabled.IsOn();
+    context.Value("Enabled", on, false);
+    enabled.Set(on);
+    context.Value("Frequency", frequency.value, frequency.defaultValue);
+    frequency.Set(std::clamp<double>(frequency.value, frequency.minimum, frequency.maximum));
+    context.Value("HiSpeed", highSpeed, false);
+    ZLFOMode stored = mode;
+    context.AlwaysValue("Mode", stored, ZLFOMode::Normal);
+    context.Value("SideChain", sideChain, false);
+    StoreTargets(context);
+    reset.Store(context.Child("MIDIReset"));
+
+    const ZStoreContext followerElement = context.Child("Envelope");
+    // Former versions knew no other source.
+    bool follows = false;
+    if (followerElement.LoadValue("Enabled", follows))
+        stored = follows ? ZLFOMode::Envelope : ZLFOMode::Normal;
+    SetMode(stored);
+    follower.Store(followerElement);
+    envelope.adsr.Store(context.Child("MIDIEnvelope"));
+    envelope.Store(context.Child("AudioEnvelope"));
+    randomizer.Store(context.Child("Random"));
+    pitch.Store(context.Child("Pitch"));
+
+    ZXMLItem& signal = *context.GetItem().GetOrAddSubItem("Signal");
+    context.IsSaving() ? shape.Store(signal) : shape.Load(signal);
+    sync.Store(context.Child("Sync"));
+}
+
+void ZLFO::Reset::Store(const ZStoreContext& context) {
+    context.Value("Enabled", enabled, false);
+    context.Value("MinVelocity", minVelocity, 0);
+    context.Value("MaxVelocity", maxVelocity, 1);
+    context.Value("Phase", phase, 0);
+    context.Value("Channel", channel, 0);
+    for (ZRelaxed<double>* part : {&minVelocity, &maxVelocity, &phase})
+        *part = std::clamp<double>(*part, 0, 1);
+    channel = std::clamp<int>(channel, 0, 16);
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "dsp/signal_generator.h"
+#include "plugin/host_sync.h"
+#include "plugin/modulators/lfo_envelope.h"
+#include "plugin/modulators/lfo_follower.h"
+#include "plugin/modulators/lfo_pitch.h"
+#include "plugin/modulators/lfo_randomizer.h"
+
+enum class ZLFOMode { Normal, Envelope, MIDIEnvelope, Random, Pitch };
+template <>
+inline constexpr auto ZEnumNames<ZLFOMode> =
+    std::array{"Normal", "Envelope", "MIDI Envelope", "Random", "Pitch"};
+
+// A modulator with a drawn shape, which moves its targets by itself or by one of its sources.
+class ZLFO final : public ZModulator {
+public:
+    ZLFO(ZAudioPlugin& plugin, ZPlugin& owner, int number);
+
+    void Register(ZParameterTable& table) override;
+    void Prepare(double rate) override;
+    bool IsRunning() const override { return enabled.IsOn() && !IsLearning(); }
+    void Process(const ZModulatorInput& input) override;
+    void ProcessNote(int channel, int note, double velocity, bool on) override;
+    void Randomize(const ZParameterTable& table) override;
+    void Store(const ZStoreContext& context) override;
+
+    // Under the processing lock.
+    void SetMode(ZLFOMode newMode);
+    ZLFOMode GetMode() const { return mode; }
+
+    // Lets notes restart the shape.
+    struct Reset {
+        void Store(const ZStoreContext& context);
+
+        ZRelaxed<bool> enabled = false;
+        ZRelaxed<double> minVelocity = 0;
+        ZRelaxed<double> maxVelocity = 1;
+        ZRelaxed<double> phase = 0;
+        ZRelaxed<int> channel = 0;  // 0 = all
+    };
+
+    ZPluginParameterInfo enabled;
+    ZPluginParameterInfo frequency;
+    ZRelaxed<bool> highSpeed = false;  // ten times the frequency
+    ZRelaxed<bool> sideChain = false;  // sources listen there
+    ZSignalGenerator shape;
+    ZAudioPluginHostSync sync;
+    Reset reset;
+    ZLFOFollower follower;
+    ZLFOEnvelope envelope;
+    ZLFORandomizer randomizer;
+    ZLFOPitch pitch;
+
+private:
+    double AdvanceShape(const ZModulatorInput& input);
+    double GetSourceValue(ZLFOSource& source, const ZModulatorInput& input, double lfo);
+    // Answers whether there is one to move.
+    bool DrawTarget(const ZParameterTable& table);
+
+    ZPlugin& effect;
+    const ZString title;
+    // In the order of the modes.
+    const std::array<ZLFOSource*, 5> sources = {nullptr, &follower, &envelope, &randomizer, &pitch};
+    ZRelaxed<ZLFOMode> mode = ZLFOMode::Normal;
+    double phase = 0;  // in periods
+    double sampleRate = 44100;
+};

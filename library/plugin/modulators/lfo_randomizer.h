@@ -1,0 +1,20 @@
+#pragma once
+
+#include "plugin/modulators/lfo_source.h"
+
+// Walks from one random level to the next. The same place in a song always gives the same levels.
+class ZLFORandomizer final : public ZLFOSource {
+public:
+    ZLFORandomizer();
+
+    void Prepare(double rate) override;
+    double Process(const ZModulatorInput& input, bool sideChain) override;
+
+    ZPluginParameterInfo speed;       // doublings of one level for each quarter note
+    ZPluginParameterInfo smoothness;  // 0 = straight lines, 1 = curves
+
+private:
+    double AdvanceClock(const ZModulatorInput& input);
+
+    double clock = 0;  // while the host tells no position
+};

@@ -1,0 +1,42 @@
+#include "plugin/modulators/lfo_source.h"
+
+#include <cmath>
+
+#include "values/store_context.h"
+
+void ZLFOSource::Add(ZPluginParameterInfo& row, int sortKey, double whenMissing) {
+    row.SetSortKey(sortKey);
+    rows.Add({&row, whenMissing});
+}
+
+void ZLFOSource::AddModulation(const char* source, int sortKey) {
+    lfoModulation.SetFloat(ZString(source) + " LFO modulation", "LFOModulation", {}, 0, 1, 0, {},
+                           &ZParameterTextPercents);
+    Add(lfoModulation, sortKey);
+}
+
+void ZLFOSource::AddProjection(const char* source, int sortKey) {
+    phase.SetFloat(ZString(source) + " phase", "PhaseShift", {}, 0, 1, 0.75, {}, &ZDisplayDegrees);
+    intervalSize.SetFloat(ZString(source) + " interval size", "IntervalSize", {}, 0, 2, 0.5, {},
+                          &ZDisplayDegrees);
+    Add(phase, sortKey);
+    Add(intervalSize, sortKey);
+}
+
+void ZLFOSource::Store(const ZStoreContext& context) {
+    for (const auto& [info, whenMissing] : rows) {
+        if (info->type == ZPluginParameterInfo::Type::Integer) {
+            int number = info->GetIndex();
+            context.Value(info->key, number, static_cast<int>(whenMissing));
+            info->Set(number);
+        } else {
+            context.Value(info->key, info->value, whenMissing);
+        }
+        info->Set(std::clamp<double>(info->value, info->minimum, std::max(info->maximum, whenMissing)));
+    }
+    if (CanProject()) context.Value("Project", project, true);
+}
+
+double ZGetSmoothing(double seconds, double sampleRate) {
+    return std::exp(-1 / (seconds * sampleRate));
+}

@@ -1,0 +1,312 @@
+#include "plugin/vst2/adapter.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "plugin/host_state.h"
+#include "plugin/product_shell.h"
+
+namespace Vst2 {
+
+namespace {
+
+// Hosts don't tell how much room they have for a text. So many letters are safe.
+constexpr int ParameterRoom = 24;
+constexpr int UnitRoom = 8;
+constexpr int EffectNameRoom = 31;
+constexpr int VendorRoom = 63;
+constexpr int PinRoom = 63;
+
+intptr_t WriteText(void* target, const ZString& text, size_t room) {
+    if (!target) return 0;
+    const std::string bytes = text.ToStdString();
+    size_t length = std::min(bytes.size(), room);
+    // No letter is cut in two.
+    while (length < bytes.size() && (bytes[length] & 0xC0) == 0x80) --length;
+    *std::copy_n(bytes.data(), length, static_cast<char*>(target)) = 0;
+    return 1;
+}
+
+// Older hosts know no surround, or no plug-ins without inputs.
+constexpr int FirstVersionWithSurround = 2300;
+constexpr int FirstVersionWithoutInputs = 100;
+
+constexpr int BlockTimes = 0x3EC7;
+constexpr int EventTimes = 0x2E00;
+
+}  // namespace
+
+ZAudioPluginVSTAdapter::ZAudioPluginVSTAdapter(HostCallback* hostCallback,
+                                               std::unique_ptr<ZAudioPlugin> newPlugin)
+    : ZHostMessages(newPlugin->GetParameterCount()), host(hostCallback), plugin(std::move(newPlugin)) {
+    const int hostVersion = static_cast<int>(CallHost(audioMasterVersion));
+    ZChannelLayout& channels = plugin->channels;
+    if (hostVersion < FirstVersionWithSurround && channels.channelsPerBus > 2)
+        channels.Build(channels.GetInputBusCount(), false);
+
+    effect.object = this;
+    effect.numParams = plugin->GetParameterCount();
+    effect.numInputs = channels.inputNames.Count();
+    effect.numOutputs = channels.outputNames.Count();
+    effect.flags = effFlagsCanReplacing | effFlagsProgramChunks;
+    if (AcceptsMIDI() && effect.numInputs == 0) effect.flags |= effFlagsIsSynth;
+    if (hostVersion < FirstVersionWithoutInputs) effect.numInputs = std::max(effect.numInputs, 2);
+    effect.uniqueID = static_cast<int32_t>(plugin->GetProduct().identifier);
+    effect.version = 1;
+    ConnectFunctions();
+
+    plugin->SetHostAdapter(this);
+    plugin->InitProcessing();
+    PrepareProcessing();
+    ForgetLatency();
+}
+
+void ZAudioPluginVSTAdapter::ConnectFunctions() {
+    effect.dispatcher = [](AEffect* record, int32_t opcode, int32_t index, intptr_t value, void* data,
+                           float number) {
+        return From(record).Dispatch(opcode, index, value, data, number);
+    };
+    effect.setParameter = [](AEffect* record, int32_t index, float value) {
+        From(record).SetParameter(index, value);
+    };
+    effect.getParameter = [](AEffect* record, int32_t index) {
+        return static_cast<float>(From(record).plugin->GetParameter(index));
+    };
+    effect.process = [](AEffect* record, float** inputs, float** outputs, int32_t count) {
+        From(record).Process(inputs, outputs, count, false);
+    };
+    effect.processReplacing = [](AEffect* record, float** inputs, float** outputs, int32_t count) {
+        From(record).Process(inputs, outputs, count, true);
+    };
+}
+
+intptr_t ZAudioPluginVSTAdapter::CallHost(HostOpcode opcode, int32_t index, intptr_t value, float number) {
+    return host(&effect, opcode, index, value, nullptr, number);
+}
+
+intptr_t ZAudioPluginVSTAdapter::Dispatch(int32_t opcode, int32_t index, intptr_t value, void* data,
+                                          float number) {
+    switch (opcode) {
+        case effClose:
+            delete this;
+            return 1;
+        case effSetSampleRate:
+            SetSampleRate(number);
+            return 0;
+        case effSetBlockSize:
+            plugin->SetBlockSize(static_cast<int>(value));
+            return 0;
+        case effSetBlockSizeAndSampleRate:
+            plugin->SetBlockSize(static_cast<int>(value));
+            SetSampleRate(number);
+            return 1;
+        case effMainsChanged:
+            if (value) Resume();
+            return 0;
+        case effEditIdle:
+        case effIdle:
+            TellHost();
+            return 0;
+        case effGetChunk:
+            return GetChunk(static_cast<const void**>(data));
+        case effSetChunk:
+            return SetChunk(data, static_cast<int>(value));
+        case effProcessEvents:
+            if (data) ProcessEvents(*static_cast<const VstEvents*>(data));
+            return 1;
+        case effSetSpeakerArrangement:
+            return SetSpeakerArrangement(reinterpret_cast<const VstSpeakerArrangement*>(value),
+                                         static_cast<const VstSpeakerArrangement*>(data));
+        case effGetSpeakerArrangement:
+            if (value) *reinterpret_cast<void**>(value) = nullptr;
+            if (data) *static_cast<void**>(data) = nullptr;
+            return 0;
+        case effSetTotalSampleToProcess:
+            return value;
+        default:
+            return ZBoundary("ZAudioPluginVSTAdapter::dispatcher", intptr_t(0),
+                             [&] { return Describe(opcode, index, data); });
+    }
+}
+
+// Questions that change nothing.
+intptr_t ZAudioPluginVSTAdapter::Describe(int32_t opcode, int32_t index, void* data) {
+    const ZProduct& product = plugin->GetProduct();
+    const ZChannelLayout& channels = plugin->channels;
+    switch (opcode) {
+        case effGetParamName:
+            return WriteText(data, plugin->GetParameterID(index), ParameterRoom);
+        case effGetParamDisplay:
+            TellHost();
+            return WriteText(data, plugin->GetParameterValueName(index), ParameterRoom);
+        case effGetParamLabel:
+            return WriteText(data, plugin->GetParameterUnitsName(index), UnitRoom);
+        case effCanBeAutomated:
+            return 1;
+        case effGetProgramName:
+            return WriteText(data, {}, 0);
+        case effGetEffectName:
+            return WriteText(data, product.name, EffectNameRoom);
+        case effGetProductString:
+            return WriteText(data, product.name, VendorRoom);
+        case effGetVendorString:
+            return WriteText(data, ZProduct::Maker, VendorRoom);
+        case effGetVendorVersion:
+            return effect.version;
+        case effGetVstVersion:
+            return Version;
+        case effIdentify:
+            return IdentifyAnswer;
+        case effGetPlugCategory:
+            return effect.flags & effFlagsIsSynth ? PlugCategorySynth : 0;
+        case effCanDo:
+            return data ? CanDo(static_cast<const char*>(data)) : 0;
+        case effGetInputProperties:
+            return GetPinProperties(channels.inputNames, index, static_cast<VstPinProperties*>(data));
+        case effGetOutputProperties:
+            return GetPinProperties(channels.outputNames, index, static_cast<VstPinProperties*>(data));
+        default:
+            return 0;
+    }
+}
+
+int ZAudioPluginVSTAdapter::CanDo(const char* question) const {
+    static constexpr std::string_view ReceiveMIDI[] = {"receiveVstEvents", "receiveVstEvent",
+                                                       "receiveVstMidiEvents", "receiveVstMidiEvent"};
+    static constexpr std::string_view Yes[] = {"plugAsChannelInsert", "canMono", "plugAsSend",
+                                               "receiveVstTimeInfo"};
+    static constexpr std::string_view No[] = {"bypass", "sendVstEvents", "sendVstEvent", "sendVstMidiEvents",
+                                              "sendVstMidiEvent"};
+    const auto isIn = [question](const auto& list) {
+        return std::find(std::begin(list), std::end(list), question) != std::end(list);
+    };
+    if (isIn(ReceiveMIDI)) return AcceptsMIDI() ? 1 : -1;
+    if (isIn(Yes)) return 1;
+    return isIn(No) ? -1 : 0;
+}
+
+bool ZAudioPluginVSTAdapter::GetPinProperties(const ZStringList& names, int index,
+                                              VstPinProperties* pin) const {
+    if (!pin || index < 0 || index >= names.Count()) return false;
+    const bool isStereo = plugin->channels.channelsPerBus == 2;
+    WriteText(pin->label, names[index], PinRoom);
+    pin->flags = kVstPinIsActive | (isStereo ? kVstPinIsStereo : kVstPinUseSpeaker);
+    pin->arrangementType = isStereo ? kSpeakerArrStereo : kSpeakerArr80Music;
+    return true;
+}
+
+// The numbers of channels that the host connects, of the main input and of the output.
+bool ZAudioPluginVSTAdapter::SetSpeakerArrangement(const VstSpeakerArrangement* input,
+                                                   const VstSpeakerArrangement* output) {
+    const ZChannelLayout& channels = plugin->channels;
+    if (input && input->numChannels > channels.inputNames.Count()) return false;
+    if (output && output->numChannels > channels.outputNames.Count()) return false;
+    const int width = channels.channelsPerBus;
+    const bool hasInput = channels.GetInputBusCount() > 0;
+    const int inputs = input ? std::min(input->numChannels, width) : width;
+    const int outputs = output ? std::clamp(output->numChannels, 1, width) : 1;
+    plugin->SetChannelCounts(hasInput ? inputs : 0, outputs);
+    return true;
+}
+
+void ZAudioPluginVSTAdapter::SetSampleRate(double rate) {
+    if (!plugin->SetSampleRate(rate)) return;
+    plugin->InitProcessing();
+    ForgetLatency();
+}
+
+void ZAudioPluginVSTAdapter::Resume() {
+    if (AcceptsMIDI()) CallHost(audioMasterWantMidi, 0, 1);
+    plugin->InitProcessing();
+    ForgetLatency();
+}
+
+void ZAudioPluginVSTAdapter::SetParameter(int index, float value) {
+    if (IsHostHeard(index)) plugin->SetParameter(index, value);
+}
+
+int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
+    return ZBoundary("ZAudioPluginVSTAdapter::getChunk", 0, [&] {
+        TellHost();
+        chunk = ZSaveHostState(*plugin);
+        *data = chunk.Data();
+        return static_cast<int>(chunk.GetSize());
+    });
+}
+
+bool ZAudioPluginVSTAdapter::SetChunk(const void* data, int size) {
+    return ZBoundary("ZAudioPluginVSTAdapter::setChunk", false, [&] {
+        if (!data || size <= 0) return false;
+        ZMemoryStream state(data, size);
+        const bool isLoaded = ZLoadHostState(*plugin, state);
+        TellHost();
+        return isLoaded;
+    });
+}
+
+void ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
+    if (!plugin->NeedsHostTime()) return;
+    const auto* time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, wanted));
+    if (!time) return;
+    // Some hosts fill the fields and forget the flags.
+    const auto read = [time](double value, TimeFlags valid) {
+        return time->flags & valid || value != 0 ? value : -1;
+    };
+    plugin->SetHostTime({.tempo = read(time->tempo, kVstTempoValid),
+                         .position = read(time->ppqPos, kVstPpqPosValid),
+                         .barPosition = read(time->barStartPos, kVstBarsValid),
+                         .signatureNumerator = time->timeSigNumerator,
+                         .signatureDenominator = time->timeSigDenominator});
+}
+
+void ZAudioPluginVSTAdapter::ProcessEvents(const VstEvents& events) {
+    if (events.numEvents <= 0) return;
+    ReadTime(EventTimes);
+    // There are more than are declared.
+    VstMidiEvent* const* const list = events.events;
+    for (int i = 0; i < events.numEvents; ++i)
+        if (list[i]->type == VstMidiEvent::Type)
+            plugin->ProcessMIDIEvent(list[i]->deltaFrames, list[i]->midiData);
+}
+
+void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int count,
+                                     bool replacing) {
+    if (count <= 0 || !outputs) return;
+    ReadTime(BlockTimes);
+
+    // The channels of all buses follow each other; the plug-in has eight places for each bus.
+    const ZChannelLayout& channels = plugin->channels;
+    const auto getPlace = [width = channels.channelsPerBus](int channel) {
+        return channel / width * ZPorts::PlacesPerBus + channel % width;
+    };
+    std::array<const float*, ZChannelLayout::MaxBuses * ZPorts::PlacesPerBus> inputPlaces{};
+    std::array<float*, ZPorts::PlacesPerBus> outputPlaces{};
+    for (int channel = 0; inputs && channel < channels.inputNames.Count(); ++channel)
+        inputPlaces[getPlace(channel)] = inputs[channel];
+    for (int channel = 0; channel < channels.outputNames.Count(); ++channel)
+        outputPlaces[getPlace(channel)] = outputs[channel];
+    plugin->ProcessAudio(inputPlaces.data(), outputPlaces.data(), count, replacing);
+}
+
+void ZAudioPluginVSTAdapter::PrepareProcessing() {
+    effect.initialDelay = plugin->GetTotalLatency();
+    ZHostMessages::PrepareProcessing();
+}
+
+void ZAudioPluginVSTAdapter::TellParameter(int index, double value) {
+    CallHost(audioMasterAutomate, index, 0, static_cast<float>(value));
+}
+
+void ZAudioPluginVSTAdapter::TellLatency() {
+    CallHost(audioMasterIOChanged);
+}
+
+AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host) {
+    return ZBoundary("VST Plugin main", static_cast<AEffect*>(nullptr), [&]() -> AEffect* {
+        if (!host || host(nullptr, audioMasterVersion, 0, 0, nullptr, 0) == 0) return nullptr;
+        std::unique_ptr<ZAudioPlugin> plugin = ZCreateProductShell(product);
+        return plugin ? (new ZAudioPluginVSTAdapter(host, std::move(plugin)))->GetEffect() : nullptr;
+    });
+}
+
+}  // namespace Vst2

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/memory_stream.h"
+#include "plugin/audio_plugin.h"
+#include "plugin/host_messages.h"
+#include "plugin/vst2/interface.h"
+
+struct ZProduct;
+
+namespace Vst2 {
+
+// Shows a plug-in to a VST 2.4 host. The host closes it by effClose.
+class ZAudioPluginVSTAdapter final : public ZHostMessages {
+public:
+    ZAudioPluginVSTAdapter(HostCallback* hostCallback, std::unique_ptr<ZAudioPlugin> newPlugin);
+
+    AEffect* GetEffect() { return &effect; }
+    void PrepareProcessing() override;
+
+private:
+    intptr_t Dispatch(int32_t opcode, int32_t index, intptr_t value, void* data, float number);
+    intptr_t Describe(int32_t opcode, int32_t index, void* data);
+    intptr_t CallHost(HostOpcode opcode, int32_t index = 0, intptr_t value = 0, float number = 0);
+
+    static ZAudioPluginVSTAdapter& From(AEffect* record) {
+        return *static_cast<ZAudioPluginVSTAdapter*>(record->object);
+    }
+    void ConnectFunctions();
+    bool AcceptsMIDI() const { return plugin->GetProduct().features.midi; }
+
+    void SetSampleRate(double rate);
+    void Resume();
+    bool SetSpeakerArrangement(const VstSpeakerArrangement* input, const VstSpeakerArrangement* output);
+    bool GetPinProperties(const ZStringList& names, int index, VstPinProperties* pin) const;
+    int CanDo(const char* question) const;
+
+    void SetParameter(int index, float value);
+    int GetChunk(const void** data);
+    bool SetChunk(const void* data, int size);
+
+    void ReadTime(int32_t wanted);
+    void ProcessEvents(const VstEvents& events);
+    void Process(const float* const* inputs, float* const* outputs, int count, bool replacing);
+
+    void TellParameter(int index, double value) override;
+    // The format has no words for it.
+    void TellBypass(bool) override {}
+    void TellLatency() override;
+
+    HostCallback* const host;
+    const std::unique_ptr<ZAudioPlugin> plugin;
+    AEffect effect;
+    ZMemoryStream chunk;
+};
+
+// The module's entry for VST 2.4 hosts. Null when the host is none, or the plug-in cannot be made.
+AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host);
+
+}  // namespace Vst2

@@ -1,0 +1,371 @@
+#include "plugin/vst3/adapter.h"
+
+#include <bit>
+#include <cmath>
+#include <span>
+
+#include "plugin/host_state.h"
+#include "plugin/product.h"
+#include "plugin/vst3/text.h"
+
+namespace Vst3 {
+
+namespace {
+
+// Parameters of the plug-in have their index as identifier. MIDI controllers reach a VST 3 plug-in as
+// parameters too.
+constexpr uint32_t BypassIdentifier = 0x7FFF;
+constexpr uint32_t FirstControllerIdentifier = 10000;
+
+int GetController(uint32_t id) {
+    const uint32_t controller = id - FirstControllerIdentifier;
+    return controller < IMidiMapping::kControllerCount ? static_cast<int>(controller) : -1;
+}
+
+}  // namespace
+
+ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin)
+    : ZHostMessages(newPlugin->GetParameterCount()), plugin(std::move(newPlugin)) {
+    plugin->SetHostAdapter(this);
+    plugin->SetChannelCounts(2, 2);
+    plugin->InitProcessing();
+    ForgetLatency();
+}
+
+ZAudioPluginVST3Adapter::~ZAudioPluginVST3Adapter() {
+    setComponentHandler(nullptr);
+}
+
+Result ZAudioPluginVST3Adapter::queryInterface(const Identifier& iid, void** object) {
+    *object = nullptr;
+    const auto offer = [&](const Identifier& offered, void* offeredObject) {
+        if (iid == offered) *object = offeredObject;
+    };
+    offer(FUnknown::Id, static_cast<IComponent*>(this));
+    offer(IPluginBase::Id, static_cast<IComponent*>(this));
+    offer(IComponent::Id, static_cast<IComponent*>(this));
+    offer(IAudioProcessor::Id, static_cast<IAudioProcessor*>(this));
+    offer(IEditController::Id, static_cast<IEditController*>(this));
+    offer(IMidiMapping::Id, static_cast<IMidiMapping*>(this));
+    offer(IConnectionPoint::Id, static_cast<IConnectionPoint*>(this));
+    if (!*object) return kNoInterface;
+    addRef();
+    return kResultOk;
+}
+
+uint32_t ZAudioPluginVST3Adapter::release() {
+    const uint32_t left = --references;
+    if (left == 0) delete this;
+    return left;
+}
+
+// Buses. Their names keep the word "Stereo" whatever their arrangement, since hosts store them.
+
+int32_t ZAudioPluginVST3Adapter::getBusCount(int32_t media, int32_t direction) {
+    if (media == kEvent) return direction == kInput && plugin->GetProduct().features.midi;
+    if (media != kAudio) return 0;
+    return direction == kInput ? plugin->channels.GetInputBusCount() : 1;
+}
+
+Result ZAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo* info) {
+    if (index < 0 || index >= getBusCount(media, direction)) return kInvalidArgument;
+    *info = {.mediaType = media, .direction = direction, .channelCount = 1, .flags = BusInfo::kDefaultActive};
+    if (media == kEvent) {
+        ZCopyText("Midi In", info->name);
+        return kResultOk;
+    }
+    info->channelCount = std::popcount(arrangements[direction].Get());
+    if (index > 0) {
+        info->busType = BusInfo::kAux;
+        info->flags = 0;
+        ZCopyText("Sidechain", info->name);
+    } else {
+        ZCopyText(direction == kInput ? "Stereo In" : "Stereo Out", info->name);
+    }
+    return kResultOk;
+}
+
+Result ZAudioPluginVST3Adapter::activateBus(int32_t media, int32_t direction, int32_t index, uint8_t) {
+    return index >= 0 && index < getBusCount(media, direction) ? kResultOk : kInvalidArgument;
+}
+
+Result ZAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t index, uint64_t* arrangement) {
+    if (index < 0 || index >= getBusCount(kAudio, direction)) return kInvalidArgument;
+    *arrangement = arrangements[direction];
+    return kResultOk;
+}
+
+Result ZAudioPluginVST3Adapter::setBusArrangements(uint64_t* inputs, int32_t inputCount, uint64_t* outputs,
+                                                   int32_t outputCount) {
+    return ZBoundary("ZAudioPluginVSTAdapter::setBusArrangements", kResultFalse, [&] {
+        const int width = plugin->channels.channelsPerBus;
+        const std::span<const uint64_t> wanted[] = {{inputs, static_cast<size_t>(std::max(inputCount, 0))},
+                                                    {outputs, static_cast<size_t>(std::max(outputCount, 0))}};
+        std::array<uint64_t, 2> chosen;
+        std::array<int, 2> channelCounts{};
+        for (int direction : {kInput, kOutput}) {
+            const auto& buses = wanted[direction];
+            chosen[direction] = buses.empty() ? arrangements[direction].Get() : buses[0];
+            for (uint64_t bus : buses)
+                channelCounts[direction] = std::max(channelCounts[direction], std::popcount(bus));
+            if (channelCounts[direction] > width) chosen[direction] = width == 2 ? kStereo : k80Music;
+        }
+        // Hosts are content when one side is as it was.
+        if (chosen[kInput] == arrangements[kInput] || chosen[kOutput] == arrangements[kOutput])
+            return kResultOk;
+
+        arrangements = {chosen[kInput], chosen[kOutput]};
+        if (std::max(channelCounts[kInput], channelCounts[kOutput]) > width) return kResultFalse;
+        plugin->SetChannelCounts(channelCounts[kInput], channelCounts[kOutput]);
+        ForgetLatency();
+        return kResultOk;
+    });
+}
+
+// Preparation. The host asks for the latency afterwards.
+
+Result ZAudioPluginVST3Adapter::setActive(uint8_t state) {
+    if (!state) return kResultOk;
+    plugin->InitProcessing();
+    ForgetLatency();
+    return kResultOk;
+}
+
+Result ZAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
+    if (plugin->SetSampleRate(setup->sampleRate)) {
+        plugin->SetBlockSize(setup->maxSamplesPerBlock);
+        plugin->InitProcessing();
+        ForgetLatency();
+    }
+    return canProcessSampleSize(setup->symbolicSampleSize);
+}
+
+uint32_t ZAudioPluginVST3Adapter::getTailSamples() {
+    const int tail = plugin->GetTailSize();
+    return tail < 0 ? kInfiniteTail : static_cast<uint32_t>(tail);
+}
+
+// Blocks.
+
+Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
+    ZBoundary("ZAudioPluginVST3Adapter::process", [&] {
+        if (data->processContext) ReadTime(*data->processContext);
+        if (data->inputParameterChanges) ApplyChanges(*data->inputParameterChanges);
+        if (data->inputEvents) ProcessEvents(*data->inputEvents);
+        if (data->numSamples > 0 && data->outputs) ProcessAudio(*data);
+    });
+    return kResultOk;
+}
+
+void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
+    if (!plugin->NeedsHostTime()) return;
+    const auto read = [&context](double value, ProcessContext::Flags valid) {
+        return context.state & valid ? value : -1;
+    };
+    const bool hasSignature = context.state & ProcessContext::kTimeSigValid;
+    plugin->SetHostTime({.tempo = read(context.tempo, ProcessContext::kTempoValid),
+                         .position = read(context.projectTimeMusic, ProcessContext::kProjectTimeMusicValid),
+                         .barPosition = read(context.barPositionMusic, ProcessContext::kBarPositionValid),
+                         .signatureNumerator = hasSignature ? context.timeSigNumerator : -1,
+                         .signatureDenominator = hasSignature ? context.timeSigDenominator : -1});
+}
+
+void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
+    for (int i = 0; i < changes.getParameterCount(); ++i) {
+        IParamValueQueue* const queue = changes.getParameterData(i);
+        int32_t offset = 0;
+        double value = 0;
+        // The plug-in ramps to where the block ends.
+        if (!queue || queue->getPoint(queue->getPointCount() - 1, &offset, &value) != kResultOk) continue;
+        const uint32_t id = queue->getParameterId();
+        const int controller = GetController(id);
+        if (controller >= 0)
+            ApplyController(controller, value);
+        else
+            ApplyPluginChange(id, value);
+    }
+}
+
+void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
+    if (id == BypassIdentifier) {
+        if (IsHostHeardOnBypass()) plugin->SetBypass(value > 0.5);
+    } else if (IsPluginParameter(id) && IsHostHeard(static_cast<int>(id))) {
+        plugin->SetParameterIfChanged(static_cast<int>(id), value);
+    }
+}
+
+void ZAudioPluginVST3Adapter::ApplyController(int controller, double value) {
+    if (!(value >= 0 && value <= 1)) return;
+    const double beats = plugin->GetBeats(0);
+    if (controller == kPitchBend)
+        plugin->ProcessPitchBend(0, beats, 0, value * 2 - 1);
+    else
+        plugin->ProcessMIDIController(0, beats, 0, controller, value);
+}
+
+void ZAudioPluginVST3Adapter::ProcessEvents(IEventList& events) {
+    for (int i = 0; i < events.getEventCount(); ++i) {
+        Event event;
+        if (events.getEvent(i, &event) != kResultOk) continue;
+        const int delta = event.sampleOffset;
+        const double beats = plugin->GetBeats(delta);
+        if (event.type == Event::kNoteOnEvent) {
+            const auto& note = event.noteOn;
+            plugin->ProcessNotePerform(delta, beats, note.channel, note.pitch, note.velocity, true);
+        } else if (event.type == Event::kNoteOffEvent) {
+            const auto& note = event.noteOff;
+            plugin->ProcessNotePerform(delta, beats, note.channel, note.pitch, note.velocity, false);
+        } else if (event.type == Event::kDataEvent) {
+            std::array<uint8_t, 3> message{};
+            std::copy_n(event.data.bytes, std::min<size_t>(event.data.size, message.size()), message.begin());
+            plugin->ProcessMIDIEvent(delta, message.data());
+        }
+    }
+}
+
+void ZAudioPluginVST3Adapter::ProcessAudio(const ProcessData& data) {
+    constexpr int places = ZPorts::PlacesPerBus;
+    std::array<const float*, ZChannelLayout::MaxBuses * places> inputs{};
+    std::array<float*, places> outputs{};
+    const auto connect = [&](const AudioBusBuffers& bus, auto* target) {
+        if (bus.channelBuffers32)
+            std::copy_n(bus.channelBuffers32, std::clamp(bus.numChannels, 0, places), target);
+    };
+    const int inputCount = data.inputs ? std::min(data.numInputs, plugin->channels.GetInputBusCount()) : 0;
+    for (int bus = 0; bus < inputCount; ++bus) connect(data.inputs[bus], &inputs[bus * places]);
+    if (data.numOutputs > 0) connect(data.outputs[0], outputs.data());
+    plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples, true);
+    for (int bus = 0; bus < data.numOutputs; ++bus) data.outputs[bus].silenceFlags = 0;
+}
+
+// State.
+
+Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
+    return ZBoundary("ZAudioPluginVSTAdapter::setState", kResultFalse, [&] {
+        ZMemoryStream state;
+        char piece[1024];
+        int32_t count = 0;
+        while (stream->read(piece, sizeof piece, &count) == kResultOk && count > 0) {
+            state.Write(piece, count);
+            count = 0;
+        }
+        state.Seek(0, ZSeekOrigin::Start);
+        const bool isLoaded = ZLoadHostState(*plugin, state);
+        TellHost();
+        return isLoaded ? kResultOk : kResultFalse;
+    });
+}
+
+Result ZAudioPluginVST3Adapter::getState(IBStream* stream) {
+    return ZBoundary("ZAudioPluginVSTAdapter::getState", kResultFalse, [&] {
+        TellHost();
+        ZMemoryStream state = ZSaveHostState(*plugin);
+        const auto size = static_cast<int32_t>(state.GetSize());
+        int32_t written = size;
+        const Result result = stream->write(state.Data(), size, &written);
+        return result == kResultOk && written != size ? kResultFalse : result;
+    });
+}
+
+// Parameters: those of the plug-in, then the bypass, then the MIDI controllers.
+
+int32_t ZAudioPluginVST3Adapter::getParameterCount() {
+    return plugin->GetParameterCount() + 1 + kControllerCount;
+}
+
+bool ZAudioPluginVST3Adapter::IsSwitch(uint32_t id) const {
+    return id == BypassIdentifier || plugin->GetParameterType(static_cast<int>(id)) ==
+                                         static_cast<int>(ZPluginParameterInfo::Type::Switch);
+}
+
+Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* info) {
+    const int count = plugin->GetParameterCount();
+    if (index < 0 || index >= getParameterCount()) return kResultFalse;
+    *info = {.flags = ParameterInfo::kCanAutomate};
+    if (index < count) {
+        info->id = static_cast<uint32_t>(index);
+        info->defaultNormalizedValue = plugin->GetParameterDefaultValue(index);
+        ZCopyText(plugin->GetParameterNameWithoutSection(index), info->title);
+    } else if (index == count) {
+        info->id = BypassIdentifier;
+        info->flags |= ParameterInfo::kIsBypass;
+        ZCopyText("Bypass", info->title);
+    } else {
+        const int controller = index - count - 1;
+        info->id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
+        info->flags = 0;
+        ZCopyText("Controller " + ZString::FromInteger(controller + 1), info->title);
+    }
+    info->stepCount = IsSwitch(info->id);
+    return kResultOk;
+}
+
+Result ZAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, char16_t* text) {
+    return ZBoundary("ZAudioPluginVST3Adapter::getParamStringByValue", kResultFalse, [&] {
+        TellHost();
+        ZString shown;
+        if (IsPluginParameter(id))
+            shown = plugin->GetParameterValueNameFrom01(static_cast<int>(id), value);
+        else
+            shown = id == BypassIdentifier ? ZString(value > 0.5 ? "On" : "Off") : ZString::FromDouble(value);
+        ZCopyText(shown, *reinterpret_cast<Text*>(text));
+        return kResultOk;
+    });
+}
+
+Result ZAudioPluginVST3Adapter::getParamValueByString(uint32_t id, const char16_t* text, double* value) {
+    return ZBoundary("ZAudioPluginVST3Adapter::getParamValueByString", kResultFalse, [&] {
+        const ZString typed(text);
+        if (IsPluginParameter(id))
+            *value = plugin->ParseParameterValueName(static_cast<int>(id), typed);
+        else
+            *value = typed.Trim().EqualsNoCase("On") ? 1 : std::clamp(typed.ToDouble(), 0.0, 1.0);
+        return kResultOk;
+    });
+}
+
+double ZAudioPluginVST3Adapter::normalizedParamToPlain(uint32_t id, double value) {
+    return IsSwitch(id) ? value >= 0.5 : value;
+}
+
+double ZAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
+    if (id == BypassIdentifier) return plugin->IsBypassed();
+    return plugin->GetParameter(static_cast<int>(id));
+}
+
+// Controllers count only inside a block, where the host delivers them too: they belong to the audio thread.
+Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
+    if (!IsPluginParameter(id) && id != BypassIdentifier && GetController(id) < 0) return kResultFalse;
+    ApplyPluginChange(id, value);
+    return kResultTrue;
+}
+
+Result ZAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, int16_t controller,
+                                                            uint32_t* id) {
+    if (controller < 0 || controller >= kControllerCount) return kResultFalse;
+    *id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
+    return kResultOk;
+}
+
+// What the host is told.
+
+Result ZAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* newHandler) {
+    if (newHandler) newHandler->addRef();
+    IComponentHandler* const old = std::exchange(handler, newHandler);
+    if (old) old->release();
+    return kResultOk;
+}
+
+void ZAudioPluginVST3Adapter::TellParameter(int index, double value) {
+    if (handler) handler->performEdit(static_cast<uint32_t>(index), value);
+}
+
+void ZAudioPluginVST3Adapter::TellBypass(bool bypassed) {
+    if (handler) handler->performEdit(BypassIdentifier, bypassed);
+}
+
+void ZAudioPluginVST3Adapter::TellLatency() {
+    if (handler) handler->restartComponent(IComponentHandler::kLatencyChanged);
+}
+
+}  // namespace Vst3

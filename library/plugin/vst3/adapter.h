@@ -1,0 +1,107 @@
+#pragma once
+
+#include "plugin/audio_plugin.h"
+#include "plugin/host_messages.h"
+#include "plugin/vst3/interface.h"
+
+class ZMemoryStream;
+
+namespace Vst3 {
+
+// Shows a plug-in to a VST 3 host: one object is both what processes the audio and what serves the
+// parameters. It lives as long as the host holds a reference.
+class ZAudioPluginVST3Adapter final : public IComponent,
+                                      public IAudioProcessor,
+                                      public IEditController,
+                                      public IMidiMapping,
+                                      public IConnectionPoint,
+                                      public ZHostMessages {
+public:
+    // Begins with one reference, which the caller holds.
+    explicit ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin);
+
+    // FUnknown
+    Result queryInterface(const Identifier& iid, void** object) override;
+    uint32_t addRef() override { return ++references; }
+    uint32_t release() override;
+
+    // IPluginBase, as component and as controller
+    Result initialize(FUnknown*) override { return kResultOk; }
+    Result terminate() override { return setComponentHandler(nullptr); }
+
+    // IComponent
+    Result getControllerClassId(Identifier*) override { return kResultFalse; }
+    Result setIoMode(int32_t) override { return kNotImplemented; }
+    int32_t getBusCount(int32_t media, int32_t direction) override;
+    Result getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo* info) override;
+    Result getRoutingInfo(RoutingInfo*, RoutingInfo*) override { return kNotImplemented; }
+    Result activateBus(int32_t media, int32_t direction, int32_t index, uint8_t state) override;
+    Result setActive(uint8_t state) override;
+    Result setState(IBStream* stream) override;
+    Result getState(IBStream* stream) override;
+
+    // IAudioProcessor
+    Result setBusArrangements(uint64_t* inputs, int32_t inputCount, uint64_t* outputs,
+                              int32_t outputCount) override;
+    Result getBusArrangement(int32_t direction, int32_t index, uint64_t* arrangement) override;
+    Result canProcessSampleSize(int32_t size) override {
+        return size == kSample32 ? kResultTrue : kResultFalse;
+    }
+    uint32_t getLatencySamples() override { return static_cast<uint32_t>(plugin->GetTotalLatency()); }
+    Result setupProcessing(ProcessSetup* setup) override;
+    Result setProcessing(uint8_t) override { return kNotImplemented; }
+    Result process(ProcessData* data) override;
+    uint32_t getTailSamples() override;
+
+    // IEditController
+    Result setComponentState(IBStream*) override { return kNotImplemented; }
+    int32_t getParameterCount() override;
+    Result getParameterInfo(int32_t index, ParameterInfo* info) override;
+    Result getParamStringByValue(uint32_t id, double value, char16_t* text) override;
+    Result getParamValueByString(uint32_t id, const char16_t* text, double* value) override;
+    double normalizedParamToPlain(uint32_t id, double value) override;
+    double plainParamToNormalized(uint32_t id, double value) override {
+        return normalizedParamToPlain(id, value);
+    }
+    double getParamNormalized(uint32_t id) override;
+    Result setParamNormalized(uint32_t id, double value) override;
+    Result setComponentHandler(IComponentHandler* newHandler) override;
+    IPlugView* createView(const char*) override { return nullptr; }
+
+    // IMidiMapping
+    Result getMidiControllerAssignment(int32_t busIndex, int16_t channel, int16_t controller,
+                                       uint32_t* id) override;
+
+    // IConnectionPoint; there is nothing to tell between the two halves of one object.
+    Result connect(IConnectionPoint* other) override { return other ? kResultOk : kInvalidArgument; }
+    Result disconnect(IConnectionPoint* other) override { return other ? kResultOk : kInvalidArgument; }
+    Result notify(FUnknown*) override { return kResultFalse; }
+
+private:
+    ~ZAudioPluginVST3Adapter();
+
+    bool IsPluginParameter(uint32_t id) const {
+        return id < static_cast<uint32_t>(plugin->GetParameterCount());
+    }
+    bool IsSwitch(uint32_t id) const;
+    uint32_t GetParameterIdentifier(int index) const;
+
+    void ApplyChanges(IParameterChanges& changes);
+    void ApplyPluginChange(uint32_t id, double value);
+    void ApplyController(int controller, double value);
+    void ReadTime(const ProcessContext& context);
+    void ProcessEvents(IEventList& events);
+    void ProcessAudio(const ProcessData& data);
+
+    void TellParameter(int index, double value) override;
+    void TellBypass(bool bypassed) override;
+    void TellLatency() override;
+
+    const std::unique_ptr<ZAudioPlugin> plugin;
+    std::atomic<uint32_t> references = 1;
+    IComponentHandler* handler = nullptr;
+    // Of all buses of a direction.
+    std::array<ZRelaxed<uint64_t>, 2> arrangements = {kStereo, kStereo};
+};
+
+}  // namespace Vst3

@@ -1,0 +1,343 @@
+#include "plugin/modulators/lfo.h"
+
+#include "tests/plugin/shell_fixture.h"
+
+namespace {
+
+constexpr ZProduct product = [] {
+    ZProduct modulated = ShellFixture::product;
+    modulated.features.modulators = ZCreateLFO;
+    return modulated;
+}();
+
+constexpr int Rate = 48000;
+constexpr int Piece = 32;  // how often a modulator acts
+
+// The first modulator moves "Gain" over its whole range.
+class LFO : public testing::Test {
+protected:
+    LFO() {
+        lfo.enabled.Set(1);
+        lfo.GetTarget(0).SetParameter(plugin.Find("Gain"));
+    }
+    ~LFO() override { EXPECT_EQ(plugin.allocations, 0u); }
+
+    // Answers what the modulator has set last, from -1 to 1.
+    double Play(const Samples& input) {
+        plugin.Process({input, input}, Piece);
+        return 2 * plugin.Get("Gain") - 1;
+    }
+    double Play(int count) { return Play(Samples(count)); }
+    double PlayAt(double position) {
+        plugin.shell.SetHostTime({.tempo = 120, .position = position});
+        return Play(Piece);
+    }
+    void PlayNote(bool on, int note = 60, int channel = 0, double velocity = 0.5) {
+        plugin.shell.ProcessNotePerform(0, 0, channel, note, velocity, on);
+    }
+
+    ShellFixture plugin{2, 1024, product};
+    ZLFO& lfo = static_cast<ZLFO&>(*plugin.shell.modulators[0]);
+};
+
+double Sine(double phase) {
+    return std::sin(2 * std::numbers::pi * phase);
+}
+
+}  // namespace
+
+TEST_F(LFO, FollowsItsShape) {
+    lfo.frequency.Set(0.5);
+    EXPECT_NEAR(Play(100 * Piece), Sine(0.5 * 99 * Piece / Rate), 1e-3);
+    lfo.highSpeed = true;
+    EXPECT_NEAR(Play(100 * Piece), Sine((0.5 * 100 + 5 * 99) * Piece / Rate), 1e-3);
+
+    lfo.GetTarget(0).invert = true;
+    EXPECT_NEAR(Play(Piece), -Sine((0.5 * 100 + 5 * 100) * Piece / Rate), 1e-3);
+
+    lfo.enabled.Set(0);
+    plugin.Set("Gain", 0.3);
+    Play(Piece);
+    EXPECT_DOUBLE_EQ(plugin.Get("Gain"), 0.3);
+}
+
+TEST_F(LFO, FollowsTheHost) {
+    lfo.highSpeed = true;
+    lfo.sync.enabled = true;  // a quarter note, a quarter of it ahead
+    for (double position : {0.0, 0.1, 7.6})
+        EXPECT_NEAR(PlayAt(position), Sine(position + 0.25), 1e-3) << position;
+}
+
+TEST_F(LFO, RestartsWithNotes) {
+    struct {
+        int channel;
+        double velocity;
+        bool restarts;
+    } const cases[] = {{3, 0.5, true}, {3, 1, true}, {3, 0.4, false}, {2, 0.5, false}};
+    lfo.reset.enabled = true;
+    lfo.reset.phase = 0.25;
+    lfo.reset.channel = 4;
+    lfo.reset.minVelocity = 0.5;
+    for (const auto& row : cases) {
+        lfo.reset.phase = 0.5;
+        PlayNote(true, 60, 3, 1);
+        lfo.reset.phase = 0.25;
+        PlayNote(true, 60, row.channel, row.velocity);
+        EXPECT_NEAR(Play(Piece), row.restarts ? 1 : 0, 1e-3);
+    }
+}
+
+TEST_F(LFO, FollowsTheLoudness) {
+    struct {
+        ZLFOFollowerMode mode;
+        double decibels;
+        double level;
+    } const cases[] = {
+        {ZLFOFollowerMode::Logarithmic, -10, 0.8}, {ZLFOFollowerMode::Logarithmic, -60, 0},
+        {ZLFOFollowerMode::Linear, -20, 0.0971},   {ZLFOFollowerMode::Squared, -20, 0.3116},
+        {ZLFOFollowerMode::Linear, 6, 1},
+    };
+    lfo.SetMode(ZLFOMode::Envelope);
+    for (const auto& row : cases) {
+        lfo.follower.mode = row.mode;
+        const Samples input(2 * Rate, float(std::pow(10, row.decibels / 20)));
+        EXPECT_NEAR(Play(input), 2 * row.level - 1, 2e-3) << row.decibels;
+    }
+
+    // Of two equal tones only the one within the band is heard.
+    lfo.follower.mode = ZLFOFollowerMode::Logarithmic;
+    lfo.follower.bandPassMin.Set(std::log10(2000));
+    EXPECT_GT(Play(MakeSine(8000, Rate)), 0.6);
+    EXPECT_LT(Play(MakeSine(100, Rate)), -0.3);
+}
+
+TEST_F(LFO, ReadsAndMixesItsShape) {
+    lfo.SetMode(ZLFOMode::Envelope);
+    lfo.follower.project = true;
+    lfo.follower.phase.Set(0);
+    lfo.follower.intervalSize.Set(0.25);
+    const Samples loud(Rate, 1);
+    EXPECT_NEAR(Play(loud), 1, 1e-3);
+
+    lfo.reset.enabled = true;
+    lfo.frequency.Set(0.001);
+    lfo.follower.lfoModulation.Set(0.75);
+    EXPECT_NEAR(Play(loud), 0.25 + 0.75 * Sine(0.1 + 0.001), 0.03);
+}
+
+TEST_F(LFO, PlaysItsEnvelope) {
+    lfo.SetMode(ZLFOMode::MIDIEnvelope);
+    const auto expectLevel = [this](double level) { EXPECT_NEAR(Play(Rate / 5), 2 * level - 1, 1e-3); };
+    // Ends without beginnings are no notes.
+    PlayNote(false, 50);
+    lfo.ProcessNote(1, 50, 0, false);
+    expectLevel(0);
+    PlayNote(true, 60);
+    PlayNote(true, 62);
+    expectLevel(0.5);
+    PlayNote(false, 60);
+    expectLevel(0.5);
+    PlayNote(false, 62);
+    expectLevel(0);
+
+    // A note that ends while something else drives the modulator.
+    PlayNote(true);
+    expectLevel(0.5);
+    lfo.SetMode(ZLFOMode::Normal);
+    PlayNote(false);
+    lfo.SetMode(ZLFOMode::MIDIEnvelope);
+    expectLevel(0);
+    PlayNote(true);
+    expectLevel(0.5);
+    lfo.envelope.SetMode(ZLFOEnvelopeMode::Audio);
+    expectLevel(0);
+
+    Play(Samples(Rate / 5, 0.9f));
+    EXPECT_NEAR(Play(Samples(Piece, 0.9f)), 0, 1e-3);
+    expectLevel(0);
+}
+
+// However long the pieces are, a note sounds until it ends; and its attack takes its time.
+TEST_F(LFO, HoldsNotesInLongPieces) {
+    plugin.Load("<settings MaxLFOBlockSize=\"8192\"/>");
+    lfo.enabled.Set(1);
+    lfo.GetTarget(0).SetParameter(plugin.Find("Gain"));
+    lfo.SetMode(ZLFOMode::MIDIEnvelope);
+    lfo.envelope.adsr.attack = 0.01;
+    lfo.envelope.adsr.UpdateEnvelope();
+    PlayNote(true);
+    for (int block = 0; block < 8; ++block) plugin.Process({Samples(1024), Samples(1024)}, 1024);
+    EXPECT_NEAR(Play(Piece), 0, 1e-3);
+    PlayNote(false);
+    EXPECT_NEAR(Play(Rate / 5), -1, 1e-3);
+}
+
+TEST_F(LFO, WalksRandomly) {
+    lfo.SetMode(ZLFOMode::Random);
+    const double levels[] = {0.961425, 0.922850, 0.880125, 0.845701, 0.576776, 0.760250, 0.042573};
+    for (int beat = 0; beat < 6; ++beat) {
+        EXPECT_NEAR(PlayAt(beat), 2 * levels[beat] - 1, 1e-5);
+        lfo.randomizer.smoothness.Set(0);
+        EXPECT_NEAR(PlayAt(beat + 0.25), 2 * (levels[beat] * 0.75 + levels[beat + 1] * 0.25) - 1, 1e-5);
+        lfo.randomizer.smoothness.Set(1);
+    }
+    lfo.randomizer.speed.Set(1);
+    EXPECT_NEAR(PlayAt(1.5), 2 * levels[3] - 1, 1e-5);
+
+    // Its own clock takes half a second for a beat.
+    lfo.randomizer.speed.Set(0);
+    plugin.shell.SetHostTime({});
+    EXPECT_NEAR(Play(Rate), 2 * levels[2] - 1, 0.01);
+}
+
+TEST_F(LFO, FollowsThePitch) {
+    lfo.SetMode(ZLFOMode::Pitch);
+    lfo.pitch.stabilization.Set(0);
+    const auto getPosition = [](double frequency) { return 2 * std::log10(frequency / 20) / 3 - 1; };
+    EXPECT_NEAR(Play(MakeSine(450, Rate)), getPosition(450), 1e-3);
+    EXPECT_NEAR(Play(Rate), getPosition(450), 5e-3);
+
+    lfo.pitch.autoTune = true;
+    lfo.pitch.autoTuneSpeed.Set(1);
+    lfo.pitch.autoTuneDepth.Set(1);
+    lfo.pitch.shiftOctaves.Set(1);
+    EXPECT_NEAR(Play(MakeSine(450, Rate)), getPosition(880), 1e-3);
+}
+
+TEST_F(LFO, KeepsItsSettings) {
+    const auto change = [](ZPluginParameterInfo& row) { row.Set((row.minimum + 3 * row.maximum) / 4); };
+    for (ZLFOSource* source :
+         std::initializer_list<ZLFOSource*>{&lfo.follower, &lfo.envelope, &lfo.randomizer, &lfo.pitch}) {
+        for (const auto& row : source->GetRows()) change(*row.info);
+        source->project = true;
+    }
+    change(lfo.frequency);
+    lfo.highSpeed = lfo.sideChain = lfo.follower.maximize = lfo.pitch.autoTune = lfo.sync.enabled = true;
+    lfo.reset.enabled = true;
+    lfo.reset.minVelocity = lfo.reset.maxVelocity = lfo.reset.phase = 0.4;
+    lfo.reset.channel = 7;
+    lfo.envelope.SetMode(ZLFOEnvelopeMode::Audio);
+    lfo.envelope.adsr.hold = 0.3;
+    lfo.shape.shape = 3;
+    lfo.SetMode(ZLFOMode::Random);
+    lfo.GetTarget(0).valueBackup = 0.6;
+
+    const std::vector<std::string> state = plugin.GetState();
+    ShellFixture other(2, 1024, product);
+    EXPECT_NE(other.GetState(), state);
+    other.Load(state);
+    other.ExpectState(state);
+    // Nothing stays behind.
+    const std::vector<std::string> fresh = ShellFixture(2, 1024, product).GetState();
+    other.Load(fresh);
+    other.ExpectState(fresh);
+}
+
+TEST_F(LFO, ReadsOldAndBrokenSettings) {
+    ZParameterToEdit* const first = &lfo.GetTarget(0);
+    plugin.Load(R"(<settings><LFOs><LFO0 Enabled="1" Mode="Pitch" ParameterName="Rate" Value="0.2">
+        <Envelope Enabled="1" BandPassQ="0" Attack="-1"/><Pitch Accuracy="3"/>
+        <MIDIReset Channel="-5" MaxVelocity="7"/></LFO0></LFOs></settings>)");
+    EXPECT_TRUE(lfo.IsRunning());
+    EXPECT_EQ(lfo.GetMode(), ZLFOMode::Envelope);
+    EXPECT_EQ(&lfo.GetTarget(0), first);
+    EXPECT_EQ(first->GetID(), "Rate");
+    EXPECT_EQ(first->value.value, 0.2);
+
+    EXPECT_EQ(lfo.follower.bandPassQ.value, 0.05);
+    EXPECT_EQ(lfo.follower.attack.value, 0);
+    EXPECT_EQ(lfo.pitch.accuracy.value, 1);
+    EXPECT_EQ(lfo.reset.channel, 0);
+    EXPECT_EQ(lfo.reset.maxVelocity, 1);
+    // What settings without it mean is not what a new modulator begins with.
+    EXPECT_EQ(lfo.envelope.rmsLength.value, 0.5);
+    EXPECT_EQ(lfo.pitch.threshold.value, 0);
+    EXPECT_EQ(lfo.follower.mode, ZLFOFollowerMode::Linear);
+    EXPECT_TRUE(lfo.follower.project);
+
+    plugin.Load(R"(<settings><LFOs><LFO0><Parameter ParameterName="Amount"/><Parameter ParameterName="Gain"/>
+        <Parameter ParameterName="Rate" ValueBackup="0.3"/></LFO0></LFOs></settings>)");
+    ASSERT_EQ(lfo.GetTargetCount(), 3);
+    EXPECT_EQ(&lfo.GetTarget(0), first);
+    EXPECT_EQ(first->GetID(), "Amount");
+    EXPECT_EQ(lfo.GetTarget(2).GetID(), "Rate");
+    EXPECT_EQ(lfo.GetTarget(2).valueBackup, 0.3);
+}
+
+// Hosts store automation by these numbers.
+TEST_F(LFO, ShowsItsParametersInTheirOrder) {
+    const char* const expected[] = {"Enabled (LFO 1)",
+                                    "Value (LFO 1)",
+                                    "Range (LFO 1)",
+                                    "Frequency (LFO 1)",
+                                    "MaxValue (LFO 1)",
+                                    "LFO 1 Shape",
+                                    "LFO 1 Shape custom morph",
+                                    "LFO 1 Shape step sequencer",
+                                    "LFO 1 Shape smoothness",
+                                    "Follower attack (LFO 1)",
+                                    "Follower release (LFO 1)",
+                                    "Follower phase (LFO 1)",
+                                    "Follower interval size (LFO 1)",
+                                    "Follower threshold (LFO 1)",
+                                    "Envelope threshold on (LFO 1)",
+                                    "Envelope threshold off (LFO 1)",
+                                    "Envelope RMS length (LFO 1)",
+                                    "Envelope phase (LFO 1)",
+                                    "Envelope interval size (LFO 1)",
+                                    "LFO 1 Envelope delay",
+                                    "LFO 1 Envelope attack",
+                                    "LFO 1 Envelope hold",
+                                    "LFO 1 Envelope decay",
+                                    "LFO 1 Envelope release",
+                                    "LFO 1 Envelope sustain",
+                                    "LFO 1 Envelope smoothing",
+                                    "LFO 1 Envelope attack shape",
+                                    "LFO 1 Envelope decay shape",
+                                    "LFO 1 Envelope release shape",
+                                    "LFO 1 Envelope reserved",
+                                    "Follower bandpass min (LFO 1)",
+                                    "Follower bandpass max (LFO 1)",
+                                    "Follower bandpass Q (LFO 1)",
+                                    "Follower level min (LFO 1)",
+                                    "Follower level max (LFO 1)",
+                                    "Follower LFO modulation (LFO 1)",
+                                    "Envelope LFO modulation (LFO 1)",
+                                    "Randomizer LFO modulation (LFO 1)",
+                                    "Randomizer speed (LFO 1)",
+                                    "Randomizer smoothness (LFO 1)",
+                                    "Envelope phase (LFO 1) 2",
+                                    "Envelope interval size (LFO 1) 2",
+                                    "Pitch LFO modulation (LFO 1)",
+                                    "Shift octaves (LFO 1)",
+                                    "Shift semitones (LFO 1)",
+                                    "Shift cents (LFO 1)",
+                                    "Pitch min frequency (LFO 1)",
+                                    "Pitch max frequency (LFO 1)",
+                                    "Pitch auto-tune speed (LFO 1)",
+                                    "Pitch auto-tune depth (LFO 1)",
+                                    "Pitch threshold (LFO 1)",
+                                    "Pitch detection accuracy (LFO 1)",
+                                    "Pitch min recognized frequency (LFO 1)",
+                                    "Pitch max recognized frequency (LFO 1)",
+                                    "Pitch stabilization (LFO 1)"};
+    std::vector<ZString> ids;
+    for (int index = 0; index < plugin.shell.GetParameterCount(); ++index) {
+        const ZString id = plugin.shell.GetParameterID(index);
+        EXPECT_EQ(plugin.shell.FindParameterByID(id), index);
+        if (id.FindNoCase("LFO 1") >= 0) ids.push_back(id);
+    }
+    EXPECT_EQ(ids, std::vector<ZString>(std::begin(expected), std::end(expected)));
+}
+
+TEST_F(LFO, RandomizesEverything) {
+    int running = 0;
+    for (int draw = 0; draw < 30; ++draw) {
+        plugin.shell.GenerateRandomSettings(1);
+        running += lfo.IsRunning();
+        const Audio output = plugin.Process({MakeNoise(3000), MakeNoise(3000)});
+        for (float sample : output[0]) ASSERT_TRUE(std::isfinite(sample));
+    }
+    EXPECT_GT(running, 3);
+    EXPECT_LT(running, 27);
+}

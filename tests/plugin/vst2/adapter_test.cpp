@@ -1,0 +1,208 @@
+#include "plugin/vst2/adapter.h"
+
+#include "plugin/configuration.h"
+#include "tests/plugin/adapter_fixture.h"
+
+using namespace Vst2;
+
+namespace {
+
+// Answers as hosts do, and writes down what they are told.
+struct Host {
+    static intptr_t Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t, void*, float number) {
+        switch (opcode) {
+            case audioMasterVersion:
+                return version;
+            case audioMasterGetTime:
+                return reinterpret_cast<intptr_t>(time);
+            case audioMasterAutomate:
+                // Many hosts set the value that they are told, but in their own precision.
+                effect->setParameter(effect, index, number + 0.1f);
+                [[fallthrough]];
+            case audioMasterIOChanged:
+                told.push_back({opcode, index, number});
+                return 1;
+        }
+        return 0;
+    }
+
+    struct Message {
+        int opcode, index;
+        float number;
+        bool operator==(const Message&) const = default;
+    };
+    static inline std::vector<Message> told;
+    static inline int version;
+    static inline VstTimeInfo* time;
+};
+
+class Adapter {
+public:
+    explicit Adapter(int hostVersion = 2400, int inputBuses = 2) : plugin(inputBuses) {
+        Host::version = hostVersion;
+        Host::time = nullptr;
+        Host::told.clear();
+        effect = (new ZAudioPluginVSTAdapter(Host::Answer, plugin.Give()))->GetEffect();
+        Call(effSetSampleRate, 0, 0, nullptr, 48000);
+        Call(effMainsChanged, 0, 1);
+    }
+    ~Adapter() { Call(effClose); }
+
+    intptr_t Call(int opcode, int index = 0, intptr_t value = 0, void* data = nullptr, float number = 0) {
+        return effect->dispatcher(effect, opcode, index, value, data, number);
+    }
+    std::vector<char> GetChunk() {
+        const char* data = nullptr;
+        const intptr_t size = Call(effGetChunk, 0, 0, &data);
+        return {data, data + size};
+    }
+    intptr_t SetChunk(std::vector<char> chunk) {
+        return Call(effSetChunk, 0, intptr_t(chunk.size()), chunk.data());
+    }
+    void Play(std::vector<float*> channels, int count) {
+        effect->processReplacing(effect, channels.data(), channels.data(), count);
+    }
+
+    AdaptedPlugin plugin;
+    AEffect* effect;
+};
+
+// Old hosts know neither surround nor plug-ins without inputs.
+TEST(VST2Adapter, ShowsAsManyChannelsAsTheHostUnderstands) {
+    struct {
+        bool surround;
+        int version, inputBuses, inputs, outputs;
+        bool isSynth;
+    } const cases[] = {
+        {false, 2400, 2, 4, 2, false}, {false, 2, 2, 4, 2, false},   {true, 2400, 2, 16, 8, false},
+        {true, 2200, 2, 4, 2, false},  {false, 2400, 0, 0, 2, true}, {false, 2, 0, 2, 2, true},
+    };
+    for (const auto& row : cases) {
+        ZPluginConfiguration().SetSurroundEnabled(row.surround);
+        const Adapter adapter(row.version, row.inputBuses);
+        EXPECT_EQ(adapter.effect->numInputs, row.inputs);
+        EXPECT_EQ(adapter.effect->numOutputs, row.outputs);
+        EXPECT_EQ((adapter.effect->flags & effFlagsIsSynth) != 0, row.isSynth);
+    }
+    ZPluginConfiguration().SetSurroundEnabled(false);
+}
+
+TEST(VST2Adapter, KeepsTextsWithinTheHostsRoom) {
+    Adapter adapter;
+    for (int index = 0; index < adapter.effect->numParams; ++index) {
+        for (const auto& [opcode, room] :
+             {std::pair(effGetParamName, 24), {effGetParamDisplay, 24}, {effGetParamLabel, 8}}) {
+            char text[64];
+            std::fill(std::begin(text), std::end(text), '#');
+            adapter.Call(opcode, index, 0, text);
+            EXPECT_LE(strnlen(text, sizeof text), size_t(room));
+        }
+    }
+    char name[32];
+    adapter.Call(effGetEffectName, 0, 0, name);
+    EXPECT_STREQ(name, "ZTest");
+    VstPinProperties pin;
+    EXPECT_TRUE(adapter.Call(effGetInputProperties, 3, 0, &pin));
+    EXPECT_STREQ(pin.label, "Sidechain R");
+    EXPECT_FALSE(adapter.Call(effGetInputProperties, 4, 0, &pin));
+}
+
+TEST(VST2Adapter, SaysWhatItCanDo) {
+    Adapter adapter;
+    for (const auto& [question, answer] : {std::pair("receiveVstMidiEvent", 1),
+                                           {"sendVstMidiEvent", -1},
+                                           {"bypass", -1},
+                                           {"plugAsSend", 1},
+                                           {"receiveVstMidiEventX", 0},
+                                           {"", 0}})
+        EXPECT_EQ(adapter.Call(effCanDo, 0, 0, const_cast<char*>(question)), answer) << question;
+}
+
+TEST(VST2Adapter, TakesTheHostsTime) {
+    struct {
+        VstTimeInfo host;
+        ZHostTimeInfo expected;
+    } const cases[] = {
+        {{.ppqPos = 13, .tempo = 90, .barStartPos = 12.3, .timeSigNumerator = 7, .timeSigDenominator = 8},
+         {90, 13, 12.5, 7, 8}},
+        {{.ppqPos = 10, .tempo = 90, .barStartPos = 12, .timeSigNumerator = 4, .timeSigDenominator = 4},
+         {90, 10, 8, 4, 4}},
+        // Then the last tempo goes on.
+        {{}, {90, -1, -1, 0, 0}},
+        {{.flags = kVstPpqPosValid | kVstBarsValid}, {90, 0, 0, 0, 0}},
+        {{.ppqPos = std::nan(""), .tempo = INFINITY, .barStartPos = std::nan("")}, {90, -1, -1, 0, 0}},
+    };
+    Adapter adapter;
+    std::vector<float> left(64), right(64);
+    for (const auto& row : cases) {
+        VstTimeInfo time = row.host;
+        Host::time = &time;
+        adapter.Play({left.data(), right.data(), left.data(), right.data()}, 64);
+        const ZHostTimeInfo& heard = adapter.plugin.effect->time;
+        EXPECT_EQ(heard.tempo, row.expected.tempo);
+        EXPECT_EQ(heard.position, row.expected.position);
+        EXPECT_EQ(heard.barPosition, row.expected.barPosition);
+        EXPECT_EQ(heard.signatureNumerator, row.expected.signatureNumerator);
+    }
+}
+
+TEST(VST2Adapter, PassesMIDIOn) {
+    Adapter adapter;
+    VstMidiEvent on{.midiData = {0x90, 60, 100}}, strange{.type = 6, .midiData = {0x90, 61, 100}},
+        off{.midiData = {0x80, 60}};
+    VstEvents events{.numEvents = 2, .events = {&strange, &on}};
+    EXPECT_EQ(adapter.Call(effProcessEvents, 0, 0, &events), 1);
+    EXPECT_EQ(adapter.plugin.effect->notes.sounding, 1);
+    EXPECT_EQ(adapter.plugin.effect->notes.last, 60);
+    events = {.numEvents = 1, .events = {&off}};
+    adapter.Call(effProcessEvents, 0, 0, &events);
+    EXPECT_EQ(adapter.plugin.effect->notes.sounding, 0);
+}
+
+TEST(VST2Adapter, TakesOnlyStates) {
+    Adapter adapter;
+    adapter.effect->setParameter(adapter.effect, 0, 0.75f);
+    const std::vector<char> chunk = adapter.GetChunk();
+    adapter.effect->setParameter(adapter.effect, 0, 0.25f);
+
+    const std::vector<char> truncated(chunk.begin(), chunk.end() - 20);
+    for (const std::vector<char>& stranger : {std::vector<char>(), std::vector<char>(100, 'x'), truncated}) {
+        EXPECT_EQ(adapter.SetChunk(stranger), 0);
+        EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.25f);
+    }
+    EXPECT_EQ(adapter.SetChunk(chunk), 1);
+    EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.75f);
+}
+
+// The host asks after it has resumed the plug-in; only what changes later is news.
+TEST(VST2Adapter, AnnouncesANewLatency) {
+    Adapter adapter;
+    adapter.plugin.effect->latency = 64;
+    adapter.Call(effMainsChanged, 0, 1);
+    EXPECT_EQ(adapter.effect->initialDelay, 64);
+    adapter.Call(effEditIdle);
+    EXPECT_EQ(Host::told, std::vector<Host::Message>());
+
+    adapter.plugin.ChangeLatency(128);
+    EXPECT_EQ(adapter.effect->initialDelay, 128);
+    EXPECT_EQ(Host::told, std::vector<Host::Message>());
+    adapter.Call(effEditIdle);
+    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterIOChanged, 0, 0}}));
+}
+
+TEST(VST2Adapter, SendsAutomationAndIgnoresItsEcho) {
+    Adapter adapter;
+    adapter.plugin.shell->SetParameter(0, 0.5);
+    adapter.plugin.shell->SendAutomation(0, 0.5);
+    adapter.Call(effEditIdle);
+    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterAutomate, 0, 0.5f}}));
+    EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.5f);
+}
+
+TEST(VST2Adapter, NeedsAHost) {
+    Host::version = 0;
+    EXPECT_EQ(ZCreateVSTPlugin(ShellFixture::product, Host::Answer), nullptr);
+    EXPECT_EQ(ZCreateVSTPlugin(ShellFixture::product, nullptr), nullptr);
+}
+
+}  // namespace

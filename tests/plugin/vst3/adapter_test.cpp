@@ -1,0 +1,281 @@
+#include "plugin/vst3/adapter.h"
+
+#include "plugin/configuration.h"
+#include "plugin/vst3/factory.h"
+#include "tests/plugin/adapter_fixture.h"
+
+using namespace Vst3;
+
+namespace {
+
+// What a host hands over lives on the test's stack.
+template <typename Interface>
+class HostObject : public Interface {
+public:
+    Result queryInterface(const Identifier&, void** object) override {
+        *object = nullptr;
+        return kNoInterface;
+    }
+    uint32_t addRef() override { return ++references; }
+    uint32_t release() override { return --references; }
+    uint32_t references = 1;
+};
+
+struct Handler : HostObject<IComponentHandler> {
+    Result beginEdit(uint32_t) override { return kResultOk; }
+    Result performEdit(uint32_t id, double value) override {
+        told.push_back({id, value});
+        if (controller) controller->setParamNormalized(id, value + 0.1);
+        return kResultOk;
+    }
+    Result endEdit(uint32_t) override { return kResultOk; }
+    Result restartComponent(int32_t flags) override {
+        told.push_back({uint32_t(flags), -1});
+        return kResultOk;
+    }
+    using Told = std::vector<std::pair<uint32_t, double>>;
+    Told told;
+    IEditController* controller = nullptr;
+};
+
+struct Stream : HostObject<IBStream> {
+    Result read(void* buffer, int32_t count, int32_t* countRead) override {
+        *countRead = int32_t(std::min<size_t>(count, state.size() - position));
+        std::copy_n(state.data() + position, *countRead, static_cast<char*>(buffer));
+        position += *countRead;
+        return kResultOk;
+    }
+    Result write(const void* buffer, int32_t count, int32_t* countWritten) override {
+        count = std::min(count, room);
+        state.assign(static_cast<const char*>(buffer), count);
+        if (countWritten) *countWritten = count;
+        return kResultOk;
+    }
+    Result seek(int64_t, int32_t, int64_t*) override { return kNotImplemented; }
+    Result tell(int64_t*) override { return kNotImplemented; }
+    std::string state;
+    size_t position = 0;
+    int32_t room = INT32_MAX;
+};
+
+struct Changes : HostObject<IParameterChanges>, HostObject<IParamValueQueue> {
+    Changes(uint32_t parameter, std::vector<double> values) : id(parameter), points(std::move(values)) {}
+    int32_t getParameterCount() override { return 1; }
+    IParamValueQueue* getParameterData(int32_t) override { return this; }
+    IParamValueQueue* addParameterData(const uint32_t*, int32_t*) override { return nullptr; }
+    uint32_t getParameterId() override { return id; }
+    int32_t getPointCount() override { return int32_t(points.size()); }
+    Result getPoint(int32_t index, int32_t* offset, double* value) override {
+        if (index < 0 || index >= getPointCount()) return kInvalidArgument;
+        *offset = index;
+        *value = points[index];
+        return kResultOk;
+    }
+    Result addPoint(int32_t, double, int32_t*) override { return kResultFalse; }
+    uint32_t id;
+    std::vector<double> points;
+};
+
+struct Events : HostObject<IEventList> {
+    explicit Events(std::vector<Event> events) : list(std::move(events)) {}
+    int32_t getEventCount() override { return int32_t(list.size()); }
+    Result getEvent(int32_t index, Event* event) override {
+        *event = list[index];
+        return kResultOk;
+    }
+    Result addEvent(Event*) override { return kResultFalse; }
+    std::vector<Event> list;
+};
+
+class VST3Adapter : public testing::Test {
+protected:
+    VST3Adapter() { adapter.setComponentHandler(&handler); }
+    ~VST3Adapter() override {
+        adapter.release();
+        EXPECT_EQ(handler.references, 1u);
+    }
+
+    Result Arrange(std::vector<uint64_t> inputs, std::vector<uint64_t> outputs) {
+        return adapter.setBusArrangements(inputs.data(), int32_t(inputs.size()), outputs.data(),
+                                          int32_t(outputs.size()));
+    }
+    uint64_t GetArrangement(BusDirection direction) {
+        uint64_t arrangement = 0;
+        EXPECT_EQ(adapter.getBusArrangement(direction, 0, &arrangement), kResultOk);
+        return arrangement;
+    }
+    void Change(uint32_t id, std::vector<double> points) {
+        Changes changes(id, std::move(points));
+        ProcessData data{.inputParameterChanges = &changes};
+        EXPECT_EQ(adapter.process(&data), kResultOk);
+    }
+    void SendEvents(std::vector<Event> list) {
+        Events events(std::move(list));
+        ProcessData data{.inputEvents = &events};
+        adapter.process(&data);
+    }
+
+    AdaptedPlugin plugin;
+    Handler handler;
+    ZAudioPluginVST3Adapter& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
+};
+
+constexpr uint32_t Bypass = 0x7FFF;
+constexpr uint64_t Mono = 0x80000, Surround51 = 0x3F, Surround71 = 0xFF, Speakers12 = 0xFFF;
+
+TEST_F(VST3Adapter, ArrangesItsBuses) {
+    BusInfo info;
+    ASSERT_EQ(adapter.getBusInfo(kAudio, kInput, 1, &info), kResultOk);
+    EXPECT_EQ(info.busType, BusInfo::kAux);
+    EXPECT_EQ(info.channelCount, 2);
+    EXPECT_EQ(adapter.getBusInfo(kAudio, kInput, 2, &info), kInvalidArgument);
+    EXPECT_EQ(adapter.getBusCount(kEvent, kInput), 1);
+    EXPECT_EQ(adapter.getBusCount(kEvent, kOutput), 0);
+
+    struct {
+        std::vector<uint64_t> inputs, outputs;
+        Result answer;
+        uint64_t input, output;
+    } const cases[] = {
+        {{Surround51}, {kStereo}, kResultOk, kStereo, kStereo},
+        {{Surround71}, {Surround71}, kResultOk, kStereo, kStereo},
+        {{Mono, 0}, {Mono}, kResultOk, Mono, Mono},
+        {{Surround71}, {Surround71}, kResultFalse, kStereo, kStereo},
+    };
+    for (const auto& row : cases) {
+        EXPECT_EQ(Arrange(row.inputs, row.outputs), row.answer);
+        EXPECT_EQ(GetArrangement(kInput), row.input);
+        EXPECT_EQ(GetArrangement(kOutput), row.output);
+    }
+}
+
+TEST(VST3AdapterSurround, ArrangesItsBuses) {
+    ZPluginConfiguration().SetSurroundEnabled(true);
+    AdaptedPlugin plugin;
+    auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
+    ZPluginConfiguration().SetSurroundEnabled(false);
+    uint64_t wide = Surround71, widest = Speakers12, arrangement = 0;
+    EXPECT_EQ(adapter.setBusArrangements(&wide, 1, &wide, 1), kResultOk);
+    EXPECT_EQ(plugin.shell->channels.GetChannelCount(), 8);
+    EXPECT_EQ(adapter.setBusArrangements(&widest, 1, &widest, 1), kResultFalse);
+    adapter.getBusArrangement(kOutput, 0, &arrangement);
+    EXPECT_EQ(arrangement, k80Music);
+    adapter.release();
+}
+
+// Also in a block without samples.
+TEST_F(VST3Adapter, TakesTheLastPointOfEachParameter) {
+    Change(0, {0.1, 0.2, 0.75});
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.75);
+    Change(0, {});
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.75);
+    Change(Bypass, {1});
+    EXPECT_TRUE(plugin.shell->IsBypassed());
+    EXPECT_EQ(adapter.getParamNormalized(Bypass), 1);
+}
+
+TEST_F(VST3Adapter, ListsParametersBypassAndControllers) {
+    ParameterInfo info;
+    const int count = plugin.shell->GetParameterCount();
+    ASSERT_EQ(adapter.getParameterCount(), count + 131);
+    ASSERT_EQ(adapter.getParameterInfo(count, &info), kResultOk);
+    EXPECT_EQ(info.id, Bypass);
+    EXPECT_EQ(info.stepCount, 1);
+    ASSERT_EQ(adapter.getParameterInfo(count + 130, &info), kResultOk);
+    EXPECT_EQ(info.id, 10129u);
+    EXPECT_EQ(ZString(info.title), "Controller 130");
+    EXPECT_EQ(adapter.getParameterInfo(count + 131, &info), kResultFalse);
+    EXPECT_EQ(adapter.setParamNormalized(uint32_t(count), 0.5), kResultFalse);
+
+    uint32_t id = 0;
+    EXPECT_EQ(adapter.getMidiControllerAssignment(0, 5, 74, &id), kResultOk);
+    EXPECT_EQ(id, 10074u);
+
+    Text text;
+    double value = 0;
+    for (const auto& [parameter, position, shown] :
+         {std::tuple(0u, 0.75, "+12.00 dB"), {Bypass, 1.0, "On"}, {10001u, 0.5, "0.5"}}) {
+        adapter.getParamStringByValue(parameter, position, text);
+        EXPECT_EQ(ZString(text), shown);
+        EXPECT_EQ(adapter.getParamValueByString(parameter, text, &value), kResultOk);
+        EXPECT_NEAR(value, position, 1e-9);
+    }
+}
+
+// The pedal holds notes, whichever way they come.
+TEST_F(VST3Adapter, PassesMIDIOn) {
+    const ZTestAudioEffectPlugin::Notes& notes = plugin.effect->notes;
+    Event on{.type = Event::kNoteOnEvent, .noteOn = {.pitch = 60, .velocity = 1}};
+    Event off{.type = Event::kNoteOffEvent, .noteOff = {.pitch = 60}};
+    Change(10064, {1});
+    SendEvents({on});
+    SendEvents({off});
+    EXPECT_EQ(notes.sounding, 1);
+    Change(10064, {0});
+    EXPECT_EQ(notes.sounding, 0);
+
+    const uint8_t message[] = {0x90, 61, 100};
+    Event data{.type = Event::kDataEvent, .data = {.size = 3, .bytes = message}};
+    Event empty{.type = Event::kDataEvent};
+    SendEvents({data, empty});
+    EXPECT_EQ(notes.last, 61);
+}
+
+TEST_F(VST3Adapter, TakesOnlyStates) {
+    adapter.setParamNormalized(0, 0.75);
+    Stream saved;
+    EXPECT_EQ(adapter.getState(&saved), kResultOk);
+    adapter.setParamNormalized(0, 0.25);
+
+    Stream stranger, full;
+    stranger.state = "no state";
+    EXPECT_EQ(adapter.setState(&stranger), kResultFalse);
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.25);
+    full.room = 10;
+    EXPECT_EQ(adapter.getState(&full), kResultFalse);
+
+    EXPECT_EQ(adapter.setState(&saved), kResultOk);
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.75);
+}
+
+TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
+    handler.controller = &adapter;
+    plugin.effect->latency = 64;
+    adapter.setActive(true);
+    EXPECT_EQ(adapter.getLatencySamples(), 64u);
+    Text text;
+    adapter.getParamStringByValue(0, 0, text);
+    EXPECT_EQ(handler.told, Handler::Told());
+
+    plugin.ChangeLatency(128);
+    plugin.shell->SetParameter(0, 0.5);
+    plugin.shell->SendAutomation(0, 0.5);
+    adapter.getParamStringByValue(0, 0, text);
+    EXPECT_EQ(handler.told, (Handler::Told{{IComponentHandler::kLatencyChanged, -1}, {0, 0.5}}));
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.5);
+}
+
+TEST(VST3Factory, MakesPluginsOfOnePiece) {
+    IPluginFactory* const factory = ZGetPluginFactory(ShellFixture::product);
+    EXPECT_EQ(ZGetPluginFactory(ShellFixture::product), factory);
+    PClassInfo info;
+    ASSERT_EQ(factory->getClassInfo(0, &info), kResultOk);
+    EXPECT_STREQ(info.name, "ZTest");
+
+    void* object = nullptr;
+    EXPECT_EQ(factory->createInstance({}, IComponent::Id, &object), kNoInterface);
+    EXPECT_EQ(factory->createInstance(info.cid, IPluginFactory::Id, &object), kNoInterface);
+    ASSERT_EQ(factory->createInstance(info.cid, IComponent::Id, &object), kResultOk);
+    auto* const component = static_cast<IComponent*>(object);
+    for (const Identifier& id : {FUnknown::Id, IPluginBase::Id, IAudioProcessor::Id, IEditController::Id,
+                                 IMidiMapping::Id, IConnectionPoint::Id}) {
+        ASSERT_EQ(component->queryInterface(id, &object), kResultOk);
+        EXPECT_EQ(static_cast<FUnknown*>(object)->release(), 1u);
+    }
+    // Once for each half.
+    for (int half = 0; half < 2; ++half) EXPECT_EQ(component->initialize(nullptr), kResultOk);
+    for (int half = 0; half < 2; ++half) EXPECT_EQ(component->terminate(), kResultOk);
+    EXPECT_EQ(component->release(), 0u);
+}
+
+}  // namespace
