@@ -285,6 +285,8 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
 }
 
 ZEnvelopeComputer::ZEnvelopeComputer() {
+    // Automation rebuilds the stages of a note while the audio runs: that many there can be.
+    segments.reserve(16);
     segments.Add(Segment::Constant(openEnd, 0));
 }
 

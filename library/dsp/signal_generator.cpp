@@ -137,6 +137,8 @@ bool IsSet(double value) {
     return std::abs(value) >= 1e-50;
 }
 
+constexpr double WidestSmoothing = 256;  // in entries of the table
+
 // A phase as a binary fraction of the period, which wraps by itself.
 uint64_t ToFraction(double phase) {
     if (!std::isfinite(phase)) return 0;
@@ -173,7 +175,9 @@ ZSignalGenerator::ZSignalGenerator() {
     customShape.AddEndPoints(0, 0);
     customShape.points.InsertAt(1, {.x = 0.25, .y = 1});
     customShape.points.InsertAt(2, {.x = 0.75, .y = -1});
-    smoother.SetRadius(1);
+    // Automation can smooth the shape while the audio runs, which must find all memory in place.
+    smoother.SetRadius(WidestSmoothing);
+    smoother.PrepareWork(TableSize, true);
     UpdateTable();
 }
 
@@ -185,7 +189,7 @@ void ZSignalGenerator::UpdateTable() {
     BlendShapes();
     Transform();
     if (IsSet(smoothness)) {
-        smoother.SetRadius(256 * std::clamp(smoothness, 0.0, 1.0));
+        smoother.SetRadius(WidestSmoothing * std::clamp(smoothness, 0.0, 1.0));
         smoother.ProcessCircular(work.data(), work.data(), TableSize, true);
     }
     ZVectorScale(work.data(), TableSize, 1 / std::max(ZVectorMaxAbs(work.data(), TableSize), 0.1f));

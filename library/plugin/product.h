@@ -13,6 +13,9 @@ struct ZProduct {
     // The maker is the same for all. Host sessions, folders and clipboards know the products by these names.
     static constexpr const char* Maker = "Tarvick";
     static constexpr const char* Version = "5.06";
+    // Where updates, presets and help are asked for, and whom users can write to. Empty while there is none.
+    static constexpr const char* ServerHost = "";
+    static constexpr const char* SupportAddress = "";
     // Begins the VST 3 class identifiers; the product's own follows.
     static constexpr std::array<uint32_t, 2> MakerIdentifier = {0xF80EA8FB, 0xE3266E36};
 

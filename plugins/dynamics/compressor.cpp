@@ -12,7 +12,7 @@ namespace {
 // As in ZCompressorCurve::Knee.
 constexpr const char* KneeModes[] = {"Hard", "Linear", "Soft"};
 
-// So short that the detector hears every single sample.
+// Without any length the detector hears single samples.
 constexpr ZParameterText DisplayRMSLength{
     [](const ZPluginParameterInfo& parameter, double seconds) {
         return seconds <= 1e-5 ? ZString("Peak") : ZParameterTextTimeMS.show(parameter, seconds);
@@ -35,19 +35,18 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
     using enum ZPluginParameterInfo::Flags;
     using enum ZPluginParameterInfo::Curve;
     Add(gain)
-        .SetFloat("Gain", "gain",
-                  "<name>Gain</name> defines power modification applied on the incoming signal. If you set "
-                  "ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain "
-                  "processor.",
-                  -24, 24, 0, "{+0.2} dB")
+        .SetFloat(
+            "Gain", "gain",
+            "<name>Gain</name> defines power modification applied on the incoming signal. If you set ratio "
+            "to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain processor.",
+            -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
-        .SetFloat(
-            "Output gain", "outputgain",
-            "<name>Output gain</name> defines power modification applied on the output signal. If you set "
-            "ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain "
-            "processor.",
-            -24, 24, 0, "{+0.2} dB")
+        .SetFloat("Output gain", "outputgain",
+                  "<name>Output gain</name> defines power modification applied on the output signal. If you "
+                  "set ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast "
+                  "gain processor.",
+                  -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(attack)
         .SetFloat("Attack", "attack",
@@ -64,12 +63,11 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
         .SetCurve(FourthPower)
         .With(BoldLabel);
     Add(rmsLength)
-        .SetFloat(
-            "RMS length", "rmslength",
-            "<name>RMS length</name> defines time to reach approximately 36% of original volume intensity "
-            "when receiving silence. Therefore increasing this value provides slower response. "
-            "Conversely, setting this value to minimal value makes it a peak compressor.",
-            0, 0.1, 0.001, "", &DisplayRMSLength)
+        .SetFloat("RMS length", "rmslength",
+                  "<name>RMS length</name> defines time to reach approximately 36% of original volume "
+                  "intensity when receiving silence. Therefore increasing this value provides slower "
+                  "response. Conversely, setting this value to minimal value makes it a peak compressor.",
+                  0, 0.1, 0.001, "", &DisplayRMSLength)
         .SetCurve(Square);
     Add(threshold)
         .SetFloat("Threshold", "threshold",
@@ -90,26 +88,25 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
                            "<name>Knee size</name> defines size of the knee if not hard.", 0, 1, 0.25, "",
                            &ZParameterTextPercents);
     Add(linkChannels)
-        .SetSwitch(
-            "Link channels", "linkchannels",
-            "<name>Link channels</name> defines if the power is defined by all channels together instead "
-            "of compression based on separate channel signal powers.",
-            true);
-    Add(maximize).SetSwitch(
-        "Maximize signal strength to 0dB", "maximize",
-        "<name>Maximize</name> defines if the resulting signal power should be maximized to "
-        "approach 0dB if possible.",
-        false);
+        .SetSwitch("Link channels", "linkchannels",
+                   "<name>Link channels</name> defines if the power is defined by all channels together "
+                   "instead of compression based on separate channel signal powers.",
+                   true);
+    Add(maximize).SetSwitch("Maximize signal strength to 0dB", "maximize",
+                            "<name>Maximize</name> defines if the resulting signal power should be maximized "
+                            "to approach 0dB if possible.",
+                            false);
     Add(customShapeOn)
         .SetSwitch("Enable custom compressor shape", "customshape",
                    "<name>Custom shape</name> is useful to specify your own compression shape.", false);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
 void ZCompressorAudioEffectPlugin::Prepare(int channels, int rate) {
     ZAudioEffectPlugin::Prepare(channels, rate);
     detectors = {};
     sideChainStates = {};
-    levels.output = levels.heldOutput = 0;
+    meters.output = meters.heldOutput = 0;
 }
 
 void ZCompressorAudioEffectPlugin::Update() {
@@ -120,6 +117,7 @@ void ZCompressorAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     isOnlyGain = ratio.Get() <= 1 && !customShapeOn.IsOn();
     if (isOnlyGain) detectors = {};
+    if (linkChannels.IsOn()) std::fill(detectors.begin() + 1, detectors.end(), Detector());
     powerDecay = ZGetDecay(rmsLength.Get(), sampleRate);
     attackDecay = ZGetDecay(attack.Get(), sampleRate);
     releaseDecay = ZGetDecay(release.Get(), sampleRate);
@@ -223,12 +221,12 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
 void ZCompressorAudioEffectPlugin::FollowOutput(double peak, int count) {
     constexpr double Fast = 0.2, Slow = 5;  // seconds
     const double blocksPerSecond = static_cast<double>(sampleRate) / count;
-    levels.output = std::max(peak, levels.output * ZGetDecay(Fast, blocksPerSecond));
-    levels.heldOutput = std::max(peak, levels.heldOutput * ZGetDecay(Slow, blocksPerSecond));
+    meters.output = std::max(peak, meters.output * ZGetDecay(Fast, blocksPerSecond));
+    meters.heldOutput = std::max(peak, meters.heldOutput * ZGetDecay(Slow, blocksPerSecond));
 
     double loudest = 0;
     for (const Detector& detector : detectors) loudest = std::max(loudest, detector.level);
-    levels.reduction = isOnlyGain ? 1 : curve.GetReduction(loudest);
+    meters.reduction = isOnlyGain ? 1 : curve.GetReduction(loudest);
 }
 
 void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
@@ -238,8 +236,8 @@ void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
     for (Detector& detector : detectors) {
         if (detector.level == 0) continue;
         ZForEachPiece(count, [&](int, int length) {
-            double levels[ZPieceSize];
-            Detect(detector, silence, levels, length);
+            double detected[ZPieceSize];
+            Detect(detector, silence, detected, length);
         });
     }
     if (editorOpen) FollowOutput(0, count);

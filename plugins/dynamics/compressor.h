@@ -37,11 +37,11 @@ public:
 
     // What an open editor shows; nobody follows it otherwise.
     ZRelaxed<bool> editorOpen = false;
-    struct Levels {
+    struct Meters {
         ZRelaxed<double> output = 0;  // amplitudes, falling quickly and slowly
         ZRelaxed<double> heldOutput = 0;
         ZRelaxed<double> reduction = 1;  // a gain
-    } levels;
+    } meters;
 
 private:
     // Follows the level of one channel, or of all together.

@@ -25,50 +25,44 @@ ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
                   -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable | NeedsUpdate);
     Add(depth)
-        .SetFloat(
-            "Dry/wet", "depth",
-            "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, "
-            "0% means no processing at all.",
-            0, 1, 1, "", &ZParameterTextPercents)
+        .SetFloat("Dry/wet", "depth",
+                  "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
+                  "processed, 0% means no processing at all.",
+                  0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(threshold)
-        .SetFloat(
-            "Threshold", "threshold",
-            "<name>Threshold</name> determines minimal signal level, when the effect starts to apply. By "
-            "lowering the threshold you increase loudness and also distortion.",
-            1e-40, 1, 0.8, "", &ZParameterTextGainSquared)
+        .SetFloat("Threshold", "threshold",
+                  "<name>Threshold</name> determines minimal signal level, when the effect starts to apply. "
+                  "By lowering the threshold you increase loudness and also distortion.",
+                  1e-40, 1, 0.8, "", &ZParameterTextGainSquared)
         .With(BoldLabel | Interpolated);
     Add(evenHarmonics)
         .SetFloat(
             "Even harmonics", "evenharmonics",
             "<name>Even harmonics</name> defines amount of even harmonics added by the saturation, which "
             "make it sound more analog. The louder the signal above the threshold, the more of them there "
-            "are. The <name>Harmonics panel</name> provides harmonics that do not depend on the "
-            "saturation.",
+            "are. The <name>Harmonics panel</name> provides harmonics that do not depend on the saturation.",
             0, 5, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
-    Add(mode).SetEnum(
-        "Mode", "mode",
-        "<name>Mode</name> defines limiting shape. In disabled mode the whole saturation unit is "
-        "disabled leaving only the harmonics processor.",
-        Modes, 0);
+    Add(mode).SetEnum("Mode", "mode",
+                      "<name>Mode</name> defines limiting shape. In disabled mode the whole saturation unit "
+                      "is disabled leaving only the harmonics processor.",
+                      Modes, 0);
 
     constexpr int HarmonicsKey = 6;
     Add(harmonicsGroup)
         .SetByteFlag(
             "Harmonics",
-            "<name>Harmonics panel</name> generates additional harmonics after the saturation. Odd "
-            "harmonics are typical for transistors and digital shapers, even harmonics for tubes and "
-            "tapes.",
+            "<name>Harmonics panel</name> generates additional harmonics after the saturation. Odd harmonics "
+            "are typical for transistors and digital shapers, even harmonics for tubes and tapes.",
             false, "Harmonics", &harmonicsOn)
         .SetSortKey(HarmonicsKey);
     Add(harmonicsGain)
-        .SetFloat(
-            "Gain", "HGain",
-            "<name>Gain</name> defines level of the signal driving the harmonics generator. Higher values "
-            "produce more harmonics.",
-            -24, 24, 0, "{+0.2} dB")
+        .SetFloat("Gain", "HGain",
+                  "<name>Gain</name> defines level of the signal driving the harmonics generator. Higher "
+                  "values produce more harmonics.",
+                  -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable)
         .SetSortKey(HarmonicsKey);
     const auto addHarmonic = [&](ZPluginParameterInfo& harmonic, const ZString& name, const ZString& key,

@@ -32,8 +32,7 @@ constexpr const char* VariableNames[] = {"x",  "x1", "x2", "x3", "x4", "y1", "y2
 
 constexpr const char* ExpressionHelp =
     "<name>Expression</name> is computed for every sample, and its result becomes the output. These "
-    "variables "
-    "are available:"
+    "variables are available:"
     "<p><value>x</value> is the current input sample."
     "<p><value>x1</value> to <value>x4</value> are the previous input samples."
     "<p><value>y1</value> to <value>y4</value> are the previous output samples."
@@ -41,14 +40,11 @@ constexpr const char* ExpressionHelp =
     "<p><value>sr</value> is the sampling rate."
     "<p><value>n</value> is the index of the current sample since initialization."
     "<p>Examples: <value>0.3*x + 0.2*x1 - 0.3*x2 - 0.1*y1 + 0.4*y2</value> is a filter, <value>sin(1000 * 2 "
-    "* "
-    "pi * n / sr)</value> is a 1 kHz sine wave."
+    "* pi * n / sr)</value> is a 1 kHz sine wave."
     "<p>Operators: + - * / ^ (power) % (remainder) == != &lt; &lt;= &gt; &gt;= &amp;&amp; || ^^ ! and "
-    "condition "
-    "? a : b."
+    "condition ? a : b."
     "<p>Functions: max(a, b), min(a, b), log(a, base), sqrt, sqr, abs, exp, ln, log10, sin, cos, tan, sinh, "
-    "cosh, "
-    "tanh, asin, acos, atan, inv, sgn, floor, ceil, round and rand."
+    "cosh, tanh, asin, acos, atan, inv, sgn, floor, ceil, round and rand."
     "<p>Constants: pi, e, ln2 and sqrt2.";
 
 }  // namespace
@@ -62,11 +58,10 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
                            "<name>Basic panel</name> contains the elementary adjustments of the channels.",
                            false, "", nullptr);
     Add(volume)
-        .SetFloat(
-            "Volume", "Volume",
-            "<name>Volume</name> defines input volume adjustment, which is basically only alternative to "
-            "gain with different range.",
-            0, 1, 1, "", &ZParameterTextGainSquared)
+        .SetFloat("Volume", "Volume",
+                  "<name>Volume</name> defines input volume adjustment, which is basically only alternative "
+                  "to gain with different range.",
+                  0, 1, 1, "", &ZParameterTextGainSquared)
         .With(BoldLabel)
         .Without(UpdateAndRandomize);
     Add(gain)
@@ -92,17 +87,15 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
                    false)
         .Without(UpdateAndRandomize);
 
-    AddPanel(
-        dcBlocker, "DC blocker", "DCBlocker", false,
-        "<name>DC blocker panel</name> removes the DC component, which is a constant offset of the signal. "
-        "It cannot be heard, but it takes headroom.")
+    AddPanel(dcBlocker, "DC blocker", "DCBlocker", false,
+             "<name>DC blocker panel</name> removes the DC component, which is a constant offset of the "
+             "signal. It cannot be heard, but it takes headroom.")
         .Without(UpdateAndRandomize);
     Add(dcBlockerQuality)
-        .SetFloat(
-            "Quality", "DCBlockerQuality",
-            "<name>Quality</name> defines how little the frequencies above DC are affected. Higher quality "
-            "needs more time to remove the DC component.",
-            0, 1, 0.5, "", &ZParameterTextPercents)
+        .SetFloat("Quality", "DCBlockerQuality",
+                  "<name>Quality</name> defines how little the frequencies above DC are affected. Higher "
+                  "quality needs more time to remove the DC component.",
+                  0, 1, 0.5, "", &ZParameterTextPercents)
         .Without(UpdateAndRandomize);
     Add(dcBlockerAttenuation)
         .SetEnum(
@@ -129,17 +122,15 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .With(Interpolated)
         .Without(Randomizable);
 
-    AddPanel(
-        rms, "RMS", "RMSEnabled", false,
-        "<name>RMS panel</name> replaces the signal by its RMS level, which is useful for analysis and for "
-        "controlling other effects.")
+    AddPanel(rms, "RMS", "RMSEnabled", false,
+             "<name>RMS panel</name> replaces the signal by its RMS level, which is useful for analysis and "
+             "for controlling other effects.")
         .Without(Randomizable);
     Add(rmsLength)
-        .SetFloat(
-            "Length", "RMSLength",
-            "<name>Length</name> defines length of the RMS. Higher value provides smoother results, but "
-            "slower response to transients.",
-            0, 1, 0.01, "", &ZParameterTextTimeMS)
+        .SetFloat("Length", "RMSLength",
+                  "<name>Length</name> defines length of the RMS. Higher value provides smoother results, "
+                  "but slower response to transients.",
+                  0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(Square)
         .Without(Randomizable);
     Add(rmsHold)
@@ -148,41 +139,36 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
                   "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
 
-    AddPanel(
-        envelope, "Envelope", "EnvelopeEnabled", true,
-        "<name>Envelope panel</name> smooths the level with separate speeds for rising and falling. It is "
-        "meant to follow the RMS panel.")
+    AddPanel(envelope, "Envelope", "EnvelopeEnabled", true,
+             "<name>Envelope panel</name> smooths the level with separate speeds for rising and falling. It "
+             "is meant to follow the RMS panel.")
         .Without(Randomizable);
     Add(attack)
-        .SetFloat(
-            "Attack", "Attack",
-            "<name>Attack</name> defines speed the envelope level can rise. The lower the value is, the "
-            "faster the level can increase.",
-            0, 1, 0.01, "", &ZParameterTextTimeMS)
+        .SetFloat("Attack", "Attack",
+                  "<name>Attack</name> defines speed the envelope level can rise. The lower the value is, "
+                  "the faster the level can increase.",
+                  0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
     Add(release)
-        .SetFloat(
-            "Release", "Release",
-            "<name>Release</name> defines speed the envelope level can fall. The lower the value is, the "
-            "faster the level can decrease.",
-            0, 1, 0.1, "", &ZParameterTextTimeMS)
+        .SetFloat("Release", "Release",
+                  "<name>Release</name> defines speed the envelope level can fall. The lower the value is, "
+                  "the faster the level can decrease.",
+                  0, 1, 0.1, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
 
     AddPanel(math, "Math", "MathEnabled", false,
              "<name>Math panel</name> applies mathematical operations on every sample.");
     Add(add)
-        .SetFloat(
-            "Add", "Add",
-            "<name>Add</name> increases every sample by specified value. Note that this basically adds DC "
-            "component.",
-            -1, 1, 0, "")
+        .SetFloat("Add", "Add",
+                  "<name>Add</name> increases every sample by specified value. Note that this basically adds "
+                  "DC component.",
+                  -1, 1, 0, "")
         .Without(UpdateAndRandomize);
     Add(exponential)
-        .SetFloat(
-            "Exp", "Exp",
-            "<name>Exp</name> defines the ratio between every sample and the base raised to the power of "
-            "the sample.",
-            0, 1, 0, "", &ZParameterTextPercents)
+        .SetFloat("Exp", "Exp",
+                  "<name>Exp</name> defines the ratio between every sample and the base raised to the power "
+                  "of the sample.",
+                  0, 1, 0, "", &ZParameterTextPercents)
         .Without(UpdateAndRandomize);
     Add(logarithm)
         .SetFloat("Log", "Log",
@@ -194,25 +180,22 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
                  "<name>Base</name> defines base for the logarithm and exponential functions.", Bases, 0)
         .Without(UpdateAndRandomize);
 
-    AddPanel(
-        expression, "Expression", "ExpressionEnabled", true,
-        "<name>Expression panel</name> lets you write your own formula for the samples. Please note that it "
-        "requires much more CPU than the other panels.")
+    AddPanel(expression, "Expression", "ExpressionEnabled", true,
+             "<name>Expression panel</name> lets you write your own formula for the samples. Please note "
+             "that it requires much more CPU than the other panels.")
         .Without(Randomizable);
     Add(formula).SetText("Expression", "Expression", ExpressionHelp).textValue = "x";
     Add(parameter1)
-        .SetFloat(
-            "Parameter 1", "Param1",
-            "<name>Parameter 1</name> defines variable <value>p1</value> (0..1), which may be used in the "
-            "expression.",
-            0, 1, 0, "", &ZParameterTextPercents)
+        .SetFloat("Parameter 1", "Param1",
+                  "<name>Parameter 1</name> defines variable <value>p1</value> (0..1), which may be used in "
+                  "the expression.",
+                  0, 1, 0, "", &ZParameterTextPercents)
         .Without(UpdateAndRandomize);
     Add(parameter2)
-        .SetFloat(
-            "Parameter 2", "Param2",
-            "<name>Parameter 2</name> defines variable <value>p2</value> (0..1), which may be used in the "
-            "expression.",
-            0, 1, 0, "", &ZParameterTextPercents)
+        .SetFloat("Parameter 2", "Param2",
+                  "<name>Parameter 2</name> defines variable <value>p2</value> (0..1), which may be used in "
+                  "the expression.",
+                  0, 1, 0, "", &ZParameterTextPercents)
         .Without(UpdateAndRandomize);
 
     AddPanel(coder, "Coder", "Coder", false,

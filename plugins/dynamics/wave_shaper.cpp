@@ -21,11 +21,10 @@ ZEnvelope MakeStraightLine() {
 ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraightLine()) {
     using enum ZPluginParameterInfo::Flags;
     Add(depth)
-        .SetFloat(
-            "Dry/wet", "Depth",
-            "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between dry "
-            "and wet signals.",
-            0, 1, 0.5, "", &ZParameterTextPercents)
+        .SetFloat("Dry/wet", "Depth",
+                  "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between "
+                  "dry and wet signals.",
+                  0, 1, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(inputGain)
         .SetFloat("Input gain", "gain",
@@ -38,12 +37,11 @@ ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraigh
                   24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(mode)
-        .SetEnum(
-            "Mode", "shapingmode",
-            "<name>Mode</name> defines the way the waveshaping graph is understood. There is no comparison "
-            "in sound, however first modes have lower CPU consumption than the latter. Also the units on "
-            "the waveshaping graph are correct for squared mode only.",
-            Modes, 1)
+        .SetEnum("Mode", "shapingmode",
+                 "<name>Mode</name> defines the way the waveshaping graph is understood. There is no "
+                 "comparison in sound, however first modes have lower CPU consumption than the latter. Also "
+                 "the units on the waveshaping graph are correct for squared mode only.",
+                 Modes, 1)
         .SetSortKey(1);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }

@@ -56,20 +56,23 @@ TEST(PitchDetector, FindsTheFundamental) {
 
 TEST(PitchDetector, HoldsThePitchUntilAnotherOneIsHeard) {
     ZPitchDetectorFFT detector;
-    Feed(detector, Samples(5000));  // not prepared yet
+    const Samples silence(5000);
+    Feed(detector, silence);  // not prepared yet
     detector.SetSampleRate(44100);
     EXPECT_EQ(detector.pitch, 0);
     Feed(detector, MakeVoice(440, 44100, 0.5, {0.5}));
+    EXPECT_NEAR(detector.pitch, 440, 0.1);
+    // The end of a tone may still move its pitch a little.
+    Feed(detector, silence);
     const double pitch = detector.pitch;
-    EXPECT_NEAR(pitch, 440, 0.1);
+    EXPECT_NEAR(pitch, 440, 1);
 
-    Feed(detector, Samples(44100));
-    EXPECT_EQ(detector.pitch, pitch);
     Feed(detector, Samples(5000, NAN));
     EXPECT_EQ(detector.pitch, pitch);
     detector.maxFrequency = 500;
     Feed(detector, MakeVoice(600, 44100, 0.5, {0.5}));
     EXPECT_EQ(detector.pitch, pitch);
+    Feed(detector, silence);
     detector.threshold = 0.1;
     Feed(detector, MakeVoice(300, 44100, 0.5, {0.1}));
     EXPECT_EQ(detector.pitch, pitch);

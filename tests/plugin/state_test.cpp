@@ -7,8 +7,6 @@
 
 namespace {
 
-const char* const Numbered[] = {"0", "1", "2", "3", "4", "5", "6", "7"};
-
 class State : public testing::Test {
 protected:
     // Every test finds an untouched home.
@@ -26,7 +24,7 @@ TEST_F(State, OfANewInstance) {
     EXPECT_EQ(item.GetAttribute("parametermodeEnum"), "Normal");
     EXPECT_FALSE(item.HasAttribute("Bypass"));
     EXPECT_FALSE(item.HasSubItem("Preset0"));
-    for (int slot = 1; slot < 8; ++slot) EXPECT_TRUE(item.HasSubItem(ZString("Preset") + Numbered[slot]));
+    for (int slot = 1; slot < 8; ++slot) EXPECT_TRUE(item.HasSubItem("Preset" + ZString::FromInteger(slot)));
     EXPECT_TRUE(item.FindSubItem("ActivePreset")->GetAttributes().IsEmpty());
 
     const ZXMLItem& controllers = *item.FindSubItem("Controllers");

@@ -7,8 +7,7 @@
 #include "plugin/effect.h"
 #include "plugin/midi_processor.h"
 
-// A gain with a parameter of every kind, some of which do nothing. A square in its signal generator and the
-// notes that it gets can be asked for.
+// A gain with a parameter of every kind, most of which do nothing. It remembers what it was given.
 class ZTestAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     static constexpr const char* Modes[] = {"Soft", "Normal", "Hard"};
@@ -68,7 +67,6 @@ public:
     std::array<Piece, 64> pieces;
     int pieceCount = 0;
 
-    // The last one that was made, for tests that have made it through a shell.
     int PreparedChannels() const { return channelCount; }
     int PreparedRate() const { return sampleRate; }
 };

@@ -164,3 +164,16 @@ private:
     int channelCount = 0;
     int sampleRate = 0;
 };
+
+// What play(blockSize, inPlace) answers must depend on neither.
+template <typename Play>
+void ExpectAnyBlocks(Play play) {
+    const Audio expected = play(8192, false);
+    for (const auto& [blockSize, inPlace] : {std::pair{1, true}, {37, false}, {4096, true}}) {
+        const Audio output = play(blockSize, inPlace);
+        for (size_t channel = 0; channel < expected.size(); ++channel)
+            for (size_t i = 0; i < expected[channel].size(); ++i)
+                ASSERT_NEAR(output[channel][i], expected[channel][i], 1e-4)
+                    << "blocks of " << blockSize << ", channel " << channel << ", sample " << i;
+    }
+}

@@ -109,7 +109,7 @@ void ZConnection::ChooseVisual() {
 
 std::vector<uint32_t> ZConnection::Property::Words() const {
     std::vector<uint32_t> words(data.size() / sizeof(uint32_t));
-    memcpy(words.data(), data.data(), words.size() * sizeof(uint32_t));
+    if (!words.empty()) memcpy(words.data(), data.data(), words.size() * sizeof(uint32_t));
     return words;
 }
 

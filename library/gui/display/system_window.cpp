@@ -91,6 +91,12 @@ void ZSystemWindow::Embed(xcb_window_t newHost) {
     connection.Synchronize();
 }
 
+void ZSystemWindow::ResizeHost(Point newSize) {
+    const uint32_t values[] = {Side(newSize.x), Side(newSize.y)};
+    if (host)
+        xcb_configure_window(display.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+}
+
 void ZSystemWindow::SetManagerHints() {
     const ZConnection& connection = display.connection;
     enum { UserPosition = 1, ProgramPosition = 4, ProgramSize = 8, MinimalSize = 16, MaximalSize = 32 };

@@ -30,6 +30,7 @@ public:
     // Into the host's window, or with none back to the screen. Hides it.
     void Embed(xcb_window_t host);
     xcb_window_t GetHost() const { return host; }
+    void ResizeHost(Point newSize);
     // The window manager knows it, or the host's window around it.
     bool IsManaged() const { return host || kind == Managed; }
     // Above which window it stays. The owner outlives its windows, or they get another one.

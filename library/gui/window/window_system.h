@@ -48,6 +48,8 @@ public:
     void SetOwner(ZWindowControl& control, ZWindowControl* owner);
     // Into a window of the host, which it leaves with none. Show it afterwards.
     void SetHostParent(ZWindowControl& control, xcb_window_t parent);
+    // The host's own window around ours.
+    void ResizeHostWindow(ZWindowControl& control, Point size) { Get(control).ResizeHost(size); }
     void SetTitle(ZWindowControl& control);
     // Outside the mask there is no window.
     void SetWindowShape(ZWindowControl& control, const ZAlphaMask& mask);

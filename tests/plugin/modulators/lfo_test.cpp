@@ -52,8 +52,16 @@ TEST_F(LFO, FollowsItsShape) {
     lfo.highSpeed = true;
     EXPECT_NEAR(Play(100 * Piece), Sine((0.5 * 100 + 5 * 99) * Piece / Rate), 1e-3);
 
+    // The effect hears every step, also within a long block.
+    plugin.TakePieces();
+    plugin.Process({Samples(1024), Samples(1024)}, 1024);
+    const auto pieces = plugin.TakePieces();
+    ASSERT_EQ(pieces.size(), 32u);
+    for (int piece = 0; piece < 32; ++piece)
+        EXPECT_NEAR(pieces[piece].gain, 24 * Sine((0.5 * 100 + 5 * (100 + piece)) * Piece / Rate), 0.03);
+
     lfo.GetTarget(0).invert = true;
-    EXPECT_NEAR(Play(Piece), -Sine((0.5 * 100 + 5 * 100) * Piece / Rate), 1e-3);
+    EXPECT_NEAR(Play(Piece), -Sine((0.5 * 100 + 5 * 132) * Piece / Rate), 1e-3);
 
     lfo.enabled.Set(0);
     plugin.Set("Gain", 0.3);

@@ -77,6 +77,7 @@ TEST(VST2Adapter, ShowsAsManyChannelsAsTheHostUnderstands) {
         {false, 2400, 2, 4, 2, false}, {false, 2, 2, 4, 2, false},   {true, 2400, 2, 16, 8, false},
         {true, 2200, 2, 4, 2, false},  {false, 2400, 0, 0, 2, true}, {false, 2, 0, 2, 2, true},
     };
+    const AdaptedPlugin first;  // makes the folder for the choice
     for (const auto& row : cases) {
         ZPluginConfiguration().SetSurroundEnabled(row.surround);
         const Adapter adapter(row.version, row.inputBuses);

@@ -194,7 +194,7 @@ TEST_F(VST3Adapter, ListsParametersBypassAndControllers) {
     Text text;
     double value = 0;
     for (const auto& [parameter, position, shown] :
-         {std::tuple(0u, 0.75, "+12.00 dB"), {Bypass, 1.0, "On"}, {10001u, 0.5, "0.5"}}) {
+         {std::tuple(0u, 0.75, "+12.00 dB"), {Bypass, 1.0, "On"}, {10001u, 0.5, "0.5000"}}) {
         adapter.getParamStringByValue(parameter, position, text);
         EXPECT_EQ(ZString(text), shown);
         EXPECT_EQ(adapter.getParamValueByString(parameter, text, &value), kResultOk);

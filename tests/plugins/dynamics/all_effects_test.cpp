@@ -1,7 +1,10 @@
+#include "plugins/dynamics/analyzer.h"
+#include "plugins/dynamics/auto_pitch.h"
 #include "plugins/dynamics/compressor.h"
 #include "plugins/dynamics/limiter.h"
 #include "plugins/dynamics/notepad.h"
 #include "plugins/dynamics/stereo_expander.h"
+#include "plugins/dynamics/tuner.h"
 #include "plugins/dynamics/utility.h"
 #include "plugins/dynamics/wave_shaper.h"
 #include "tests/support/effect_fixture.h"
@@ -15,37 +18,28 @@ class Dynamics : public testing::Test {};
 
 using Effects =
     testing::Types<ZNotepadAudioEffectPlugin, ZLimiterAudioEffectPlugin, ZWaveShaperAudioEffectPlugin,
-                   ZStereoExpanderAudioEffectPlugin, ZCompressorAudioEffectPlugin, ZUtilityAudioEffectPlugin>;
+                   ZStereoExpanderAudioEffectPlugin, ZCompressorAudioEffectPlugin, ZUtilityAudioEffectPlugin,
+                   ZAnalyzerAudioEffectPlugin, ZAutoPitchAudioEffectPlugin, ZTunerAudioEffectPlugin>;
 TYPED_TEST_SUITE(Dynamics, Effects);
 
 }  // namespace
 
 TYPED_TEST(Dynamics, AnyBlocksWithoutAllocation) {
-    // Longer than the longest delay.
-    constexpr int length = 40000;
-    for (const int channelCount : {2, 5}) {
-        const auto play = [&](int blockSize, bool inPlace) {
+    for (const int channelCount : {2, 5})
+        ExpectAnyBlocks([&](int blockSize, bool inPlace) {
             EffectFixture<TypeParam> effect(channelCount, 8000);
             effect.Process(Audio(channelCount, MakeNoise(64)));
             effect.ChangeAllParameters();
             effect.Get().info.flags.SetBits(ZPluginInfo::UpdatePending);
             effect.Process(Audio(channelCount, MakeNoise(64)));
-            Audio input(channelCount, MakeNoise(length));
+            // Longer than the longest delay.
+            Audio input(channelCount, MakeNoise(40000));
             std::reverse(input[0].begin(), input[0].end());
             const Audio output = effect.Process(input, blockSize, inPlace);
             effect.Process(Audio(channelCount, Samples()));
             EXPECT_EQ(effect.allocations, 0u);
             return output;
-        };
-        const Audio expected = play(8192, false);
-        for (const auto& [blockSize, inPlace] : {std::pair{1, true}, {37, false}, {4096, true}}) {
-            const Audio output = play(blockSize, inPlace);
-            for (int channel = 0; channel < channelCount; ++channel)
-                for (int i = 0; i < length; ++i)
-                    ASSERT_NEAR(output[channel][i], expected[channel][i], 1e-4)
-                        << "blocks of " << blockSize << ", channel " << channel << ", sample " << i;
-        }
-    }
+        });
 }
 
 // Samples that are no numbers pass, but are not kept.

@@ -112,22 +112,22 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     auto& effect = compressor.Get();
     const Samples loud(24000, 1);
     compressor.Process(loud);
-    EXPECT_EQ(effect.levels.output, 0);
+    EXPECT_EQ(effect.meters.output, 0);
     EXPECT_EQ(effect.customShape.points[1].y, 0.5);
 
     effect.editorOpen = true;
     compressor.SetAtOnce("threshold", 0.6);
     const double out = compressor.Process(loud).back();
-    EXPECT_NEAR(effect.levels.output, out, 0.05);
-    EXPECT_NEAR(effect.levels.reduction, out, 1e-4);
+    EXPECT_NEAR(effect.meters.output, out, 0.05);
+    EXPECT_NEAR(effect.meters.reduction, out, 1e-4);
     // The corners of the curve, where drawing begins.
     ASSERT_EQ(effect.customShape.points.Count(), 3);
     EXPECT_NEAR(effect.customShape.points[1].x, 0.6, 1e-12);
     EXPECT_NEAR(effect.customShape.points[2].y * effect.customShape.points[2].y, out, 1e-4);
 
     compressor.Send(ZPluginMessage::ProcessSilence, {48000});
-    EXPECT_LT(effect.levels.output, 0.01);
-    EXPECT_GT(effect.levels.heldOutput, 0.3);
+    EXPECT_LT(effect.meters.output, 0.01);
+    EXPECT_GT(effect.meters.heldOutput, 0.3);
 }
 
 TEST(Compressor, StateSurvives) {

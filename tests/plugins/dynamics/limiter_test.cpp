@@ -50,6 +50,8 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     limiter.Set("mode", 7);
     const Samples loud = MakeSine(1000, 4800, 1);
     EXPECT_EQ(Play(limiter, loud), loud);
+    // What meets the curve that an editor shows.
+    EXPECT_NEAR(limiter.Get().inputLevel, std::pow(10, 0.6), 0.01);
     for (const char* key : {"threshold", "evenharmonics"})
         EXPECT_FALSE(limiter.GetParameter(key).Has(ZPluginParameterInfo::Enabled));
 

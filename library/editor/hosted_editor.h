@@ -1,0 +1,43 @@
+#pragma once
+
+#include "gui/window/window_system.h"
+#include "plugin/editor.h"
+
+// An editor's window inside the host's. The window is made on the GUI thread when the host first asks for it, and lives
+// until the plug-in ends; opening and closing only attach and detach it.
+class ZHostedEditor final : public ZPluginEditor {
+public:
+    // Makes the window with all that is in it, in the size that it wants to have.
+    using RootFactory = std::function<std::unique_ptr<ZWindowControl>(ZHostedEditor& editor)>;
+    // Asks the host for another size.
+    using SizeChange = std::function<void(Size size)>;
+
+    ZHostedEditor(RootFactory rootFactory, SizeChange changeSize);
+    ~ZHostedEditor() override;
+
+    std::optional<Size> GetSize() override;
+    std::optional<Size> GetMinimalSize() override;
+    bool Open(uintptr_t hostWindow) override;
+    void Close() override;
+    void SetSize(Size size) override;
+    void ResizeHostWindow(Size size) override;
+    bool SendKey(Key key) override;
+    void Run(std::function<void()> body) override;
+    void End(std::function<void()> body) override;
+
+    // The root tells that it has changed its size. The host hears of it, unless that was the host's own wish: hosts
+    // repeat old sizes, and old and new would alternate for ever. Answers whether the host makes room.
+    bool ChangeEditorSize(Size size);
+
+private:
+    // On the GUI thread.
+    bool Prepare();
+    bool DispatchKey(Key key);
+
+    const RootFactory makeRoot;
+    const SizeChange tellHost;
+    std::unique_ptr<ZWindowControl> root;
+    bool isPreparing = false;
+    bool isOpen = false;
+    bool isHostsSize = false;
+};

@@ -1,0 +1,71 @@
+#include "plugins/dynamics/analyzer.h"
+
+ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
+    Add(basicSettings)
+        .SetByteFlag("Basic settings", "", false, "", nullptr)
+        .With(ZPluginParameterInfo::Collapsible);
+    Add(averageLength)
+        .SetFloat("Average length", "average",
+                  "<name>Averaging</name> makes the analyser show mean values over a specified period of time. "
+                  "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
+                  "every sound.",
+                  0, 5, 0.1, "", &ZParameterTextTimeMS);
+    Add(smoothness)
+        .SetFloat("Smoothness", "smooth",
+                  "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less buming. "
+                  "It approximates energy in each frequency and resulting graph may be easier to understand.",
+                  0, 0.2, 0.01, "", &ZParameterTextPercents);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+}
+
+void ZAnalyzerAudioEffectPlugin::Prepare(int channels, int rate) {
+    ZAudioEffectPlugin::Prepare(channels, rate);
+    analyzer.lock = lock;
+    ApplyParameters();
+    loudness.Prepare(channels, rate);
+}
+
+// May be the audio thread, which cannot make room for other averages.
+void ZAnalyzerAudioEffectPlugin::OnParameterChange(int) {
+    parametersChanged = true;
+}
+
+void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
+    if (!parametersChanged) return;
+    parametersChanged = false;
+    ApplyParameters();
+}
+
+void ZAnalyzerAudioEffectPlugin::OnSettingsLoaded() {
+    ApplyParameters();
+}
+
+void ZAnalyzerAudioEffectPlugin::ApplyParameters() {
+    if (sampleRate <= 0) return;
+    {
+        ZLockGuard guard(lock);
+        analyzer.settings.averageLength = averageLength.value;
+        analyzer.SetSmoothness(smoothness.value);
+    }
+    analyzer.ApplySettings(sampleRate, true);
+}
+
+void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                         float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    CopyInputToOutput(inputs, outputs, count);
+    if (info.displayState->enabled) analyzer.Process(inputs, count, channelCount);
+    if (!analyzer.shown) return;
+    for (int channel = 0; channel < channelCount; ++channel) loudness.Feed(channel, inputs[channel], count);
+}
+
+void ZAnalyzerAudioEffectPlugin::ProcessSilence(int count) {
+    ZLockGuard guard(lock);
+    analyzer.FeedSilence(count);
+    if (!analyzer.shown) return;
+    for (int channel = 0; channel < channelCount; ++channel) loudness.FeedSilence(channel, count);
+}
+
+void ZAnalyzerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    analyzer.StoreSettings(context);
+}

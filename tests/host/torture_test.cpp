@@ -1,0 +1,198 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "core/memory_stream.h"
+#include "core/xml_item.h"
+#include "host/plugin.h"
+#include "host/test_signal.h"
+
+// What hosts inflict on plug-ins, on every module in both formats.
+
+namespace {
+
+using State = ZHostedPlugin::State;
+
+std::vector<std::string> FindModules() {
+    std::vector<std::string> modules = {TEST_MODULE};
+    for (const auto& entry : std::filesystem::directory_iterator(INSTALLED_MODULES "/.vst"))
+        modules.push_back(entry.path());
+    std::sort(modules.begin(), modules.end());
+    return modules;
+}
+
+// A plug-in with the buffers that a host keeps for it.
+class Session {
+public:
+    Session(const std::string& module, ZPluginFormat format, double sampleRate = 48000)
+        : plugin(ZLoadPlugin(module, format)) {
+        noise = ZMakeTestSignal("noise", 48000, 0.5)[0];
+        inputs.resize(plugin->GetInputCount());
+        outputs.resize(plugin->GetOutputCount());
+        plugin->Start(sampleRate, LongestBlock);
+    }
+    ~Session() { plugin->Stop(); }
+
+    // Fails when the plug-in answers with what is no sound.
+    void Play(int count, bool inPlace = false) {
+        std::vector<const float*> inputPointers;
+        std::vector<float*> outputPointers;
+        for (std::vector<float>& output : outputs) {
+            output.assign(noise.begin(), noise.begin() + count);
+            output.push_back(Guard);
+            outputPointers.push_back(output.data());
+        }
+        for (size_t channel = 0; channel < inputs.size(); ++channel)
+            inputPointers.push_back(inPlace ? outputPointers[channel % outputs.size()] : noise.data());
+        plugin->Process(inputPointers.data(), outputPointers.data(), count);
+        for (const std::vector<float>& output : outputs) {
+            ASSERT_EQ(output.back(), Guard);
+            ASSERT_TRUE(
+                std::all_of(output.begin(), output.end(), [](float x) { return std::abs(x) < 1e6f; }));
+        }
+    }
+
+    static constexpr int LongestBlock = 512;
+    static constexpr float Guard = 1234;
+
+    const std::unique_ptr<ZHostedPlugin> plugin;
+
+private:
+    std::vector<float> noise;
+    ZAudio inputs, outputs;
+};
+
+class Torture : public testing::TestWithParam<std::tuple<std::string, ZPluginFormat>> {
+protected:
+    Session Open() { return Session(module, format); }
+
+    const std::string module = std::get<0>(GetParam());
+    const ZPluginFormat format = std::get<1>(GetParam());
+    std::minstd_rand random;
+};
+
+TEST_P(Torture, Blocks) {
+    Session session = Open();
+    for (const bool inPlace : {false, true})
+        for (const int count : {0, 1, 7, 512, 33, 8192, 0, 20000, 1}) session.Play(count, inPlace);
+}
+
+TEST_P(Torture, SampleRates) {
+    Session session = Open();
+    for (const double rate : {8000, 384000, 44100, 96000, 11025, 192000}) {
+        session.plugin->Stop();
+        session.plugin->Start(rate, Session::LongestBlock);
+        session.Play(2000);
+    }
+}
+
+TEST_P(Torture, Parameters) {
+    Session session = Open();
+    ZHostedPlugin& plugin = *session.plugin;
+    const State before = plugin.SaveState();
+    std::atomic<bool> isDone = false;
+    std::jthread project([&] {
+        while (!isDone) EXPECT_TRUE(plugin.LoadState(plugin.SaveState()));
+    });
+    std::uniform_real_distribution<double> anywhere(0, 1);
+    for (int index = 0; index < plugin.GetParameterCount(); ++index) {
+        for (const double position : {0.0, 1.0, anywhere(random)}) {
+            plugin.SetParameter(index, position);
+            session.Play(100);
+        }
+    }
+    for (int round = 0; round < 20; ++round) {
+        for (int index = 0; index < plugin.GetParameterCount(); ++index)
+            plugin.SetParameter(index, anywhere(random));
+        session.Play(500);
+    }
+    isDone = true;
+    project.join();
+
+    const State changed = plugin.SaveState();
+    EXPECT_NE(changed, before);
+    EXPECT_TRUE(plugin.LoadState(before));
+    EXPECT_EQ(plugin.SaveState(), before);
+    EXPECT_TRUE(plugin.LoadState(changed));
+    EXPECT_EQ(plugin.SaveState(), changed);
+}
+
+// Every number in the element and below it becomes this one.
+void SetNumbers(ZXMLItem& item, const ZString& number) {
+    for (const ZAttribute& attribute : ZList<ZAttribute>(item.GetAttributes()))
+        if (attribute.value.ToDouble() != 0 || attribute.value == "0")
+            item.SetAttribute(attribute.name, number);
+    for (int index = 0; index < item.GetSubItemCount(); ++index) SetNumbers(*item.GetSubItem(index), number);
+}
+
+State ChangeNumbers(const State& state, const ZString& number) {
+    ZMemoryStream bytes(state.data(), int(state.size())), changed;
+    ZXMLItem settings;
+    settings.LoadCompressed(bytes);
+    SetNumbers(settings, number);
+    settings.SaveCompressed(changed);
+    return {changed.Data(), changed.Data() + changed.GetSize()};
+}
+
+TEST_P(Torture, StatesOfStrangers) {
+    Session session = Open();
+    ZHostedPlugin& plugin = *session.plugin;
+    plugin.SetParameter(0, 0.3);
+    session.Play(100);
+    const State own = plugin.SaveState();
+    State bytes(1000);
+    for (uint8_t& byte : bytes) byte = uint8_t(random());
+    for (const State& stranger : {State(), bytes, State(own.begin(), own.begin() + own.size() / 2)}) {
+        EXPECT_FALSE(plugin.LoadState(stranger));
+        EXPECT_EQ(plugin.SaveState(), own);
+    }
+
+    plugin.LoadState(Session(TEST_MODULE, format).plugin->SaveState());
+    session.Play(5000);
+    for (const char* number : {"1e300", "-1e300", "nan", "2147483647", "-1", "0", "0.000000000001"}) {
+        SCOPED_TRACE(number);
+        plugin.LoadState(ChangeNumbers(own, number));
+        session.Play(5000);
+        plugin.SaveState();
+    }
+    EXPECT_TRUE(plugin.LoadState(own));
+    EXPECT_EQ(plugin.SaveState(), own);
+}
+
+size_t CountEntries(const char* folder) {
+    return size_t(std::distance(std::filesystem::directory_iterator(folder), {}));
+}
+
+// Of both formats, closed in any order.
+TEST_P(Torture, ManyInstances) {
+    const size_t descriptors = CountEntries("/proc/self/fd");
+    std::vector<std::unique_ptr<Session>> sessions;
+    for (int number = 0; number < 100; ++number)
+        sessions.push_back(
+            std::make_unique<Session>(module, number % 2 ? ZPluginFormat::VST2 : ZPluginFormat::VST3));
+    std::shuffle(sessions.begin(), sessions.end(), random);
+    while (!sessions.empty()) {
+        sessions.back()->Play(64);
+        sessions.pop_back();
+    }
+    EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
+    // The system may list a thread for a moment after it has been joined.
+    for (int attempt = 0; attempt < 200 && CountEntries("/proc/self/task") > 1; ++attempt)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(CountEntries("/proc/self/task"), 1u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modules, Torture,
+                         testing::Combine(testing::ValuesIn(FindModules()),
+                                          testing::Values(ZPluginFormat::VST2, ZPluginFormat::VST3)),
+                         [](const auto& info) {
+                             const std::string format =
+                                 std::get<1>(info.param) == ZPluginFormat::VST2 ? "VST2" : "VST3";
+                             return std::filesystem::path(std::get<0>(info.param)).stem().string() + format;
+                         });
+
+}  // namespace
