@@ -1,8 +1,11 @@
 #include "benchmarks/unit.h"
+#include "plugins/dynamics/analyzer.h"
+#include "plugins/dynamics/auto_pitch.h"
 #include "plugins/dynamics/compressor.h"
 #include "plugins/dynamics/limiter.h"
 #include "plugins/dynamics/notepad.h"
 #include "plugins/dynamics/stereo_expander.h"
+#include "plugins/dynamics/tuner.h"
 #include "plugins/dynamics/utility.h"
 #include "plugins/dynamics/wave_shaper.h"
 #include "plugins/equalizer/equalizer.h"
@@ -67,6 +70,13 @@ const Effect effects[] = {
     {"Stereo expander", ZEffectInterface<ZStereoExpanderAudioEffectPlugin>},
     {"Utility", ZEffectInterface<ZUtilityAudioEffectPlugin>},
     {"Notepad", ZEffectInterface<ZNotepadAudioEffectPlugin>},
+    {"Analyzer", ZEffectInterface<ZAnalyzerAudioEffectPlugin>},
+    {"Analyzer, shown", ZEffectInterface<ZAnalyzerAudioEffectPlugin>,
+     [](ZAudioEffectPlugin& effect) {
+         static_cast<ZAnalyzerAudioEffectPlugin&>(effect).analyzer.shown = true;
+     }},
+    {"Auto-pitch", ZEffectInterface<ZAutoPitchAudioEffectPlugin>},
+    {"Tuner", ZEffectInterface<ZTunerAudioEffectPlugin>},
 };
 
 void BenchmarkEffect(benchmark::State& state, const Effect& row) {

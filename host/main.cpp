@@ -10,6 +10,7 @@
 #include "host/play.h"
 #include "host/test_signal.h"
 #include "host/wave_file.h"
+#include "host/window/editor_window.h"
 
 namespace fs = std::filesystem;
 
@@ -33,6 +34,7 @@ With one WAV file only, it is the input, or the output when there is a test sign
     --rate N         of the test signal in Hz, else 48000
     --tempo N        of the song in beats per minute, else 120
     --block N        samples for each block, else 512
+    --editor         shows the editor of the plug-in before it until the window is closed
     --load FILE      gives the plug-in before it a state that was saved
     --save FILE      saves the state of the plug-in before it
 )";
@@ -166,6 +168,8 @@ private:
             request.settings.tempo = GetNumber(option, 1, 1000);
         } else if (option == "--block") {
             request.settings.blockSize = static_cast<int>(GetNumber(option, 1, 1 << 20));
+        } else if (option == "--editor") {
+            GetStep(option).before.push_back([](ZHostedPlugin& plugin) { ZShowEditor(plugin); });
         } else if (option == "--load") {
             GetStep(option).before.push_back(
                 [path = GetValue(option)](ZHostedPlugin& plugin) { LoadState(plugin, path); });

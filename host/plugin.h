@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -49,6 +50,21 @@ public:
     // For the next block.
     virtual void SendMIDI(int delta, std::array<uint8_t, 3> message) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
+
+    // The editor stands in a window of the host, which is known by its number. Nothing when there is none.
+    struct EditorSize {
+        int width;
+        int height;
+    };
+    virtual std::optional<EditorSize> GetEditorSize() = 0;
+    virtual bool OpenEditor(uintptr_t hostWindow) = 0;
+    virtual void CloseEditor() = 0;
+    // Some fifty times a second while it is open.
+    virtual void ServeEditor() = 0;
+    // Answers whether the editor has used the key, which is a virtual one of the VST formats or a character.
+    virtual bool SendKey(int virtualKey, char16_t character) = 0;
+    // The editor wants that much room.
+    std::function<void(int width, int height)> onEditorSize;
 
     // The song goes on with every block.
     void SetTempo(double beatsPerMinute) { tempo = beatsPerMinute; }

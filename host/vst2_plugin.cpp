@@ -17,14 +17,29 @@ ZVST2Plugin::ZVST2Plugin(const std::filesystem::path& path) : file(path) {
     Call(effOpen);
 }
 
-intptr_t ZVST2Plugin::Answer(AEffect* effect, int32_t opcode, int32_t, intptr_t, void*, float) {
+intptr_t ZVST2Plugin::Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t value, void*, float) {
     if (opcode == audioMasterVersion) return Version;
     // Until it has been made, it belongs to nobody.
     auto* const self = effect ? reinterpret_cast<ZVST2Plugin*>(effect->ofHost[0]) : nullptr;
     if (!self) return 0;
     if (opcode == audioMasterGetTime) return reinterpret_cast<intptr_t>(&self->time);
     if (opcode == audioMasterIOChanged) self->latencyChanged = true;
+    if (opcode == audioMasterSizeWindow && self->onEditorSize) {
+        self->onEditorSize(index, static_cast<int>(value));
+        return 1;
+    }
     return opcode == audioMasterIOChanged;
+}
+
+std::optional<ZHostedPlugin::EditorSize> ZVST2Plugin::GetEditorSize() {
+    ERect* rect = nullptr;
+    if (!(effect->flags & effFlagsHasEditor) || !Call(effEditGetRect, 0, 0, &rect) || !rect) return {};
+    return EditorSize{rect->right - rect->left, rect->bottom - rect->top};
+}
+
+bool ZVST2Plugin::SendKey(int virtualKey, char16_t character) {
+    const bool isUsed = Call(effEditKeyDown, character, virtualKey);
+    return Call(effEditKeyUp, character, virtualKey) || isUsed;
 }
 
 std::string ZVST2Plugin::GetText(Opcode opcode, int index) {

@@ -33,6 +33,14 @@ public:
     void SendMIDI(int delta, std::array<uint8_t, 3> message) override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
 
+    std::optional<EditorSize> GetEditorSize() override;
+    bool OpenEditor(uintptr_t hostWindow) override {
+        return Call(Vst2::effEditOpen, 0, 0, reinterpret_cast<void*>(hostWindow));
+    }
+    void CloseEditor() override { Call(Vst2::effEditClose); }
+    void ServeEditor() override { Call(Vst2::effEditIdle); }
+    bool SendKey(int virtualKey, char16_t character) override;
+
     bool HasLatencyChanged() override { return std::exchange(latencyChanged, false); }
 
 private:

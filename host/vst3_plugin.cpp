@@ -1,5 +1,7 @@
 #include "host/vst3_plugin.h"
 
+#include <poll.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -197,6 +199,76 @@ std::optional<double> ZVST3Plugin::FindPosition(int index, const std::string& te
     double position = 0;
     const Result result = controller->getParamValueByString(parameters[index].id, typed.Units(), &position);
     return result == kResultOk ? std::optional(position) : std::nullopt;
+}
+
+// The editor.
+
+std::optional<ZHostedPlugin::EditorSize> ZVST3Plugin::GetEditorSize() {
+    if (!view) view.reset(controller->createView("editor"));
+    if (!view || view->isPlatformTypeSupported(IPlugView::X11Window) != kResultTrue) return {};
+    view->setFrame(&frame);
+    ViewRect rect;
+    if (view->getSize(&rect) != kResultTrue) return {};
+    return EditorSize{rect.right - rect.left, rect.bottom - rect.top};
+}
+
+bool ZVST3Plugin::OpenEditor(uintptr_t hostWindow) {
+    return view && view->attached(reinterpret_cast<void*>(hostWindow), IPlugView::X11Window) == kResultTrue;
+}
+
+void ZVST3Plugin::CloseEditor() {
+    if (!view) return;
+    view->removed();
+    view->setFrame(nullptr);
+    view.reset();
+}
+
+bool ZVST3Plugin::SendKey(int virtualKey, char16_t character) {
+    const auto key = static_cast<int16_t>(virtualKey);
+    const bool isUsed = view && view->onKeyDown(character, key, 0) == kResultTrue;
+    return (view && view->onKeyUp(character, key, 0) == kResultTrue) || isUsed;
+}
+
+Result ZVST3Plugin::Frame::queryInterface(const Identifier& iid, void** object) {
+    *object = nullptr;
+    if (iid == IPlugFrame::Id || iid == FUnknown::Id) *object = static_cast<IPlugFrame*>(this);
+    if (iid == IRunLoop::Id) *object = static_cast<IRunLoop*>(this);
+    return *object ? kResultOk : kNoInterface;
+}
+
+Result ZVST3Plugin::Frame::resizeView(IPlugView* view, ViewRect* newSize) {
+    if (!plugin.onEditorSize) return kResultFalse;
+    plugin.onEditorSize(newSize->right - newSize->left, newSize->bottom - newSize->top);
+    return view->onSize(newSize);
+}
+
+Result ZVST3Plugin::Frame::registerEventHandler(IEventHandler* handler, int32_t descriptor) {
+    descriptors.emplace_back(handler, descriptor);
+    return kResultOk;
+}
+
+Result ZVST3Plugin::Frame::unregisterEventHandler(IEventHandler* handler) {
+    std::erase_if(descriptors, [=](const auto& entry) { return entry.first == handler; });
+    return kResultOk;
+}
+
+Result ZVST3Plugin::Frame::registerTimer(ITimerHandler* handler, uint64_t) {
+    timers.push_back(handler);
+    return kResultOk;
+}
+
+Result ZVST3Plugin::Frame::unregisterTimer(ITimerHandler* handler) {
+    std::erase(timers, handler);
+    return kResultOk;
+}
+
+// Timers may always come a little early or late.
+void ZVST3Plugin::Frame::Serve() {
+    for (const auto& [handler, descriptor] : std::vector(descriptors)) {
+        pollfd source{descriptor, POLLIN, 0};
+        if (poll(&source, 1, 0) == 1) handler->onFDIsSet(descriptor);
+    }
+    for (ITimerHandler* const handler : std::vector(timers)) handler->onTimer();
 }
 
 ZHostedPlugin::State ZVST3Plugin::SaveState() {

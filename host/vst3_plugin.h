@@ -34,6 +34,12 @@ public:
     void SendMIDI(int delta, std::array<uint8_t, 3> message) override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
 
+    std::optional<EditorSize> GetEditorSize() override;
+    bool OpenEditor(uintptr_t hostWindow) override;
+    void CloseEditor() override;
+    void ServeEditor() override { frame.Serve(); }
+    bool SendKey(int virtualKey, char16_t character) override;
+
     bool HasLatencyChanged() override {
         return handler.restartFlags.exchange(0) & Vst3::IComponentHandler::kLatencyChanged;
     }
@@ -85,6 +91,26 @@ private:
         }
         std::atomic<int32_t> restartFlags = 0;
     };
+    // The window's frame, with the loop that calls the plug-in back.
+    class Frame final : public Vst3::IPlugFrame, public Vst3::IRunLoop {
+    public:
+        explicit Frame(ZVST3Plugin& hostedPlugin) : plugin(hostedPlugin) {}
+        void Serve();
+
+        Vst3::Result queryInterface(const Vst3::Identifier& iid, void** object) override;
+        uint32_t addRef() override { return 1; }
+        uint32_t release() override { return 1; }
+        Vst3::Result resizeView(Vst3::IPlugView* view, Vst3::ViewRect* newSize) override;
+        Vst3::Result registerEventHandler(Vst3::IEventHandler* handler, int32_t descriptor) override;
+        Vst3::Result unregisterEventHandler(Vst3::IEventHandler* handler) override;
+        Vst3::Result registerTimer(Vst3::ITimerHandler* handler, uint64_t milliseconds) override;
+        Vst3::Result unregisterTimer(Vst3::ITimerHandler* handler) override;
+
+    private:
+        ZVST3Plugin& plugin;
+        std::vector<std::pair<Vst3::IEventHandler*, int32_t>> descriptors;
+        std::vector<Vst3::ITimerHandler*> timers;
+    };
     class Stream;
     class Changes;
     class Events;
@@ -102,6 +128,9 @@ private:
     Reference<Vst3::IAudioProcessor> processor;
     Reference<Vst3::IEditController> controller;
     Reference<Vst3::IMidiMapping> mapping;
+
+    Frame frame{*this};
+    Reference<Vst3::IPlugView> view;
 
     std::vector<Parameter> parameters;
     Buses inputBuses;

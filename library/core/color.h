@@ -13,7 +13,9 @@ struct ZColor {
 
     constexpr ZColor() = default;
     constexpr ZColor(int r, int g, int b, int a = 255)
-        : blue(static_cast<uint8_t>(b)), green(static_cast<uint8_t>(g)), red(static_cast<uint8_t>(r)),
+        : blue(static_cast<uint8_t>(b)),
+          green(static_cast<uint8_t>(g)),
+          red(static_cast<uint8_t>(r)),
           alpha(static_cast<uint8_t>(a)) {}
     constexpr bool operator==(const ZColor&) const = default;
 

@@ -53,8 +53,7 @@ ZString ZDateTime::DateToText() const {
     return ZFormat("{0:04}-{1:02}-{2:02}", year, month, day);
 }
 
-ZString ZDateTime::TimeToText(bool withMicroseconds) const {
-    if (withMicroseconds) return ZFormat("{0:02}:{1:02}:{2:02}.{3}", hour, minute, second, microseconds);
+ZString ZDateTime::TimeToText() const {
     return ZFormat("{0:02}:{1:02}:{2:02}", hour, minute, second);
 }
 

@@ -24,7 +24,7 @@ struct ZDateTime {
 
     // "2011-12-04", "09:05:00", "2011-12-04 09:05:00"
     ZString DateToText() const;
-    ZString TimeToText(bool withMicroseconds = false) const;
+    ZString TimeToText() const;
     ZString ToText() const;
     static ZDateTime ParseDate(const ZString& text);
     static ZDateTime ParseTime(const ZString& text);

@@ -17,7 +17,8 @@ inline constexpr int HTTP = 0x201;
 inline constexpr int Graphics = 0x300;
 }  // namespace ZError
 
-// The single exception type of the library; its message can be shown to the user. Thrown by value, caught by reference.
+// The single exception type of the library; its message can be shown to the user. Thrown by value, caught by
+// reference.
 class ZException {
 public:
     ZException(ZString contextText, ZString messageText, int errorCode)
@@ -31,7 +32,8 @@ public:
     int code;
 };
 
-// The hook that every text for the user passes through. No translation table is installed: the text comes back unchanged.
+// The hook that every text for the user passes through. No translation table is installed: the text comes
+// back unchanged.
 ZString ZTranslate(const ZString& text, const ZString& context = {});
 
 // The one place where an unexpected error (anything but a ZException) is reported.
@@ -39,8 +41,9 @@ void ZReportSystemException(const ZString& text);
 // Reports "SYSTEM EXCEPTION! {0}" with the boundary's label.
 void ZReportBoundaryException(const char* label) noexcept;
 
-// Runs the body of a function that is entered from outside the library: the host, the window system, a thread. No exception
-// passes: a ZException is dropped, anything else is reported under the label, and the caller gets the fallback.
+// Runs the body of a function that is entered from outside the library: the host, the window system, a
+// thread. No exception passes: a ZException is dropped, anything else is reported under the label, and the
+// caller gets the fallback.
 template <typename Result, typename Body>
 Result ZBoundary(const char* label, Result fallback, Body&& body) noexcept {
     try {

@@ -69,7 +69,6 @@ void ZStdFileStream::Open(const ZString& name, ZFileMode mode) {
     }
     if (!file) ThrowCannotOpen(fileName, mode == ZFileMode::Create);
     direction = Direction::None;
-    sizeAtOpen = status.st_size;
 }
 
 void ZStdFileStream::Close() {
@@ -138,15 +137,6 @@ int64_t ZStdFileStream::GetSize() {
 void ZStdFileStream::Flush() {
     EnsureOpen();
     if (std::fflush(file) != 0) ThrowWriteError();
-}
-
-bool ZStdFileStream::IsEnd() {
-    return GetPosition() >= sizeAtOpen;
-}
-
-void ZStdFileStream::Truncate() {
-    Flush();
-    if (ftruncate(fileno(file), GetPosition()) != 0) ThrowWriteError();
 }
 
 ZReplacementStream::ZReplacementStream(const ZString& name) : fileName(name), path(name.ToStdString()) {

@@ -33,10 +33,6 @@ public:
     int64_t GetPosition() override;
     int64_t GetSize() override;
     void Flush() override;
-    // Measured against the size that the file had when it was opened.
-    bool IsEnd() override;
-    void Truncate() override;
-    bool IsOpen() override { return file; }
 
 private:
     enum class Direction { None, Reading, Writing };
@@ -47,7 +43,6 @@ private:
     std::FILE* file = nullptr;
     Direction direction = Direction::None;
     ZString fileName;
-    int64_t sizeAtOpen = 0;
 };
 
 // A file that takes the place of an older one only when it is complete: it is written beside its target, then

@@ -35,8 +35,6 @@ public:
     // case.
     bool SendRequest(int redirects);
 
-    int GetStatus() const { return status; }
-    const ZString& GetReason() const { return reason; }
     const ZString& GetReplyHeader(const ZString& name) const;
     // What the reply says about its body; 0 when it says nothing.
     int64_t GetSize() override { return contentLength; }
@@ -61,7 +59,6 @@ private:
     ZMemoryStream body;
 
     int status = -1;
-    ZString reason;
     int64_t contentLength = 0;
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

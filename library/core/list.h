@@ -7,8 +7,8 @@
 
 #include "core/exception.h"
 
-// Binary search between two inclusive indices of a sorted array; compare(element, key) is negative, 0 or positive.
-// -1 when absent.
+// Binary search between two inclusive indices of a sorted array; compare(element, key) is negative, 0 or
+// positive. -1 when absent.
 template <typename Elements, typename Key, typename Compare>
 int ZFindSorted(const Elements& elements, int first, int last, const Key& key, Compare compare) {
     while (first <= last) {
@@ -23,8 +23,9 @@ int ZFindSorted(const Elements& elements, int first, int last, const Key& key, C
     return -1;
 }
 
-// The growable array of the library: a std::vector with the library's habits (clamped inserts, checked removal).
-// Lists that own objects hold std::unique_ptr. Up to ExactUpTo elements the capacity is exact, beyond that it doubles.
+// The growable array of the library: a std::vector with the library's habits (clamped inserts, checked
+// removal). Lists that own objects hold std::unique_ptr. Up to ExactUpTo elements the capacity is exact,
+// beyond that it doubles.
 template <typename T, int ExactUpTo = 2>
 class ZList : public std::vector<T> {
     using Base = std::vector<T>;
@@ -76,7 +77,8 @@ public:
     // compare(a, b) is negative, 0 or positive. Equal elements keep their order.
     template <typename Compare>
     void Sort(Compare compare) {
-        std::stable_sort(Base::begin(), Base::end(), [&](const T& a, const T& b) { return compare(a, b) < 0; });
+        std::stable_sort(Base::begin(), Base::end(),
+                         [&](const T& a, const T& b) { return compare(a, b) < 0; });
     }
 
 private:

@@ -5,7 +5,6 @@
 // Paths as text, with '/' as separator. Nothing here touches the disk.
 ZString ZGetPathDirectory(const ZString& path);
 ZString ZGetFileName(const ZString& path);
-ZString ZGetFileTitle(const ZString& path);
 ZString ZGetExtension(const ZString& path);
 ZString ZRemoveExtension(const ZString& path);
 ZString ZChangeExtension(const ZString& path, const ZString& extension);

@@ -9,7 +9,8 @@ struct ZVector2DT {
     constexpr bool operator==(const ZVector2DT&) const = default;
 };
 
-// Four integer edges, all inclusive: {0, 0, 9, 9} covers 10 x 10 pixels. Empty when right < left or bottom < top.
+// Four integer edges, all inclusive: {0, 0, 9, 9} covers 10 x 10 pixels. Empty when right < left or bottom <
+// top.
 struct ZRect {
     int left = 0;
     int top = 0;
@@ -22,7 +23,8 @@ struct ZRect {
     constexpr bool operator==(const ZRect&) const = default;
 
     constexpr ZRect& Intersect(const ZRect& a, const ZRect& b) {
-        *this = {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+        *this = {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+                 std::min(a.bottom, b.bottom)};
         return *this;
     }
     constexpr bool Contains(ZVector2DT<int> point) const {

@@ -14,7 +14,6 @@ public:
     const ZString& GetID() const { return id; }
     // The index element that describes the resource.
     ZXMLItem& GetElement() const { return element; }
-    bool IsCompressed() const { return compressed; }
     // The content from its beginning, decompressed where it is stored compressed. One reader at a time.
     ZStream& Open();
     // The stored bytes from their beginning, to be used where they lie. Throws for a compressed resource.

@@ -40,14 +40,6 @@ void ZStream::Flush() {
     ThrowNotImplemented("flush stream");
 }
 
-bool ZStream::IsEnd() {
-    ThrowNotImplemented("end of stream test");
-}
-
-void ZStream::Truncate() {
-    ThrowNotImplemented("truncate stream");
-}
-
 // Most streams only run forward, so seeking reads what it skips.
 void ZStream::Seek(int64_t offset, ZSeekOrigin origin) {
     int64_t distance = offset;

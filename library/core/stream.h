@@ -19,9 +19,6 @@ public:
     virtual int64_t GetPosition();
     virtual int64_t GetSize();
     virtual void Flush();
-    virtual bool IsEnd();
-    virtual void Truncate();
-    virtual bool IsOpen() { return true; }
 
     enum class LineResult { Line, BufferFull, End };
     virtual LineResult ReadLine(char* buffer, int bufferSize);

@@ -238,16 +238,6 @@ void ZString::TrimLeft() {
     Erase(0, count);
 }
 
-void ZString::TrimRight() {
-    int end = length;
-    while (end > 0 && IsBlank((*this)[end - 1])) --end;
-    Truncate(end);
-}
-
-void ZString::TrimInPlace() {
-    *this = Trim();
-}
-
 ZString ZString::Trim() const {
     int first = 0;
     int end = length;

@@ -103,8 +103,6 @@ public:
     int ReplaceNoCase(const ZString& find, const ZString& replacement);
 
     void TrimLeft();
-    void TrimRight();
-    void TrimInPlace();
     ZString Trim() const;
     void RemoveControlChars();
     void RemoveWhiteSpace();

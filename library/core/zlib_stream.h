@@ -22,7 +22,6 @@ public:
     // Counts the uncompressed bytes.
     int64_t GetPosition() override { return total; }
     void Flush() override { target.Flush(); }
-    bool IsEnd() override { return target.IsEnd(); }
 
     void Finish();
     // Throws when a compressing stream was not finished.

@@ -41,6 +41,11 @@ void ZAudioFFTProcessor::Process(float* samples, int count) {
     }
 }
 
+void ZAudioFFTProcessor::Recode(ZAudioFFTProcessor& other, StereoCoder code) {
+    code(frame.data(), other.frame.data(), frame.data(), other.frame.data(), frame.Count());
+    code(sums.data(), other.sums.data(), sums.data(), other.sums.data(), sums.Count());
+}
+
 void ZAudioFFTProcessor::ProcessFrame(float* spectrum) {
     ChangeSpectrum(spectrum);
     fft.Inverse(spectrum);

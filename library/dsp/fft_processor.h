@@ -2,8 +2,8 @@
 
 #include "dsp/fft_reader.h"
 
-// Lets the deriving class change the spectrum of a stream, frame by frame, and puts the frames together again.
-// The stream comes out later by exactly one frame.
+// Lets the deriving class change the spectrum of a stream, frame by frame, and puts the frames together
+// again. The stream comes out later by exactly one frame.
 class ZAudioFFTProcessor : protected ZAudioFFTReader {
 public:
     ZAudioFFTProcessor();
@@ -14,6 +14,11 @@ public:
     void Reset();
     // In place.
     void Process(float* samples, int count);
+
+    // Two streams that begin to carry something else, such as mid and side: what is still on its way changes,
+    // too.
+    using StereoCoder = void (*)(float* outA, float* outB, const float* inA, const float* inB, int count);
+    void Recode(ZAudioFFTProcessor& other, StereoCoder code);
 
     int GetLatency() const { return size; }
     // How many samples complete the next frame.

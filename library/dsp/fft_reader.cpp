@@ -26,7 +26,8 @@ void ZAudioFFTReader::Feed(const float* samples, int count) {
         ZVectorMultiply(spectrum.data(), frame.data(), window.values.data(), size);
         fft.Forward(spectrum.data());
         // What is remembered of one frame would spoil the next ones.
-        if (!std::isfinite(ZVectorSum(spectrum.data(), size))) std::fill(spectrum.begin(), spectrum.end(), 0.0f);
+        if (!std::isfinite(ZVectorSum(spectrum.data(), size)))
+            std::fill(spectrum.begin(), spectrum.end(), 0.0f);
         ZVectorAddConstant(spectrum.data(), size, ZAntiDenormal);
         ProcessFrame(spectrum.data());
         std::copy(frame.begin() + GetHop(), frame.end(), frame.begin());

@@ -11,8 +11,8 @@ double ZNoteToFrequency(double note);
 // The names of the twelve notes from C on.
 extern const std::array<const char*, 12> ZNoteNames;
 
-// Pulls a note towards the nearest one that is allowed. The speed says how soon the correction sets in after a
-// change of the note, the depth how much of the deviation it takes: the slow part goes first, so that a
+// Pulls a note towards the nearest one that is allowed. The speed says how soon the correction sets in after
+// a change of the note, the depth how much of the deviation it takes: the slow part goes first, so that a
 // vibrato stays.
 class ZNoteCorrector {
 public:

@@ -83,7 +83,8 @@ int ZPitchFFTBase::FindPeakBin() {
 }
 
 int ZPitchFFTBase::FindLargestPeak() const {
-    return static_cast<int>(std::max_element(peaks.begin() + firstBin, peaks.begin() + endBin) - peaks.begin());
+    return static_cast<int>(std::max_element(peaks.begin() + firstBin, peaks.begin() + endBin) -
+                            peaks.begin());
 }
 
 void ZPitchDetectorFFT::SetSampleRate(double newRate) {

@@ -3,8 +3,8 @@
 #include "core/relaxed.h"
 #include "dsp/fft_reader.h"
 
-// What the spectra of overlapping frames tell about pitch: how loud each bin is, which one holds the fundamental,
-// and, from how far the phase of a bin has turned since the frame before, its exact frequency.
+// What the spectra of overlapping frames tell about pitch: how loud each bin is, which one holds the
+// fundamental, and, from how far the phase of a bin has turned since the frame before, its exact frequency.
 class ZPitchFFTBase {
 public:
     // The overlap factor is the number of frames that begin within one frame.
@@ -21,7 +21,7 @@ public:
 
 protected:
     double overlapFactor = 1;
-    double binWidth = 0;  // Hz
+    double binWidth = 0;   // Hz
     ZList<float> current;  // the spectrum, packed as ZRealFFT says
 
 private:

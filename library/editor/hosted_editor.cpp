@@ -43,8 +43,8 @@ ZHostedEditor::ZHostedEditor(RootFactory rootFactory, SizeChange changeSize)
 
 ZHostedEditor::~ZHostedEditor() = default;
 
-void ZHostedEditor::Run(std::function<void()> body) {
-    ZGUIThread::Run(this, std::move(body));
+bool ZHostedEditor::Run(std::function<void()> body) {
+    return ZGUIThread::Run(this, std::move(body));
 }
 
 void ZHostedEditor::End(std::function<void()> body) {

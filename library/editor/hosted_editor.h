@@ -22,7 +22,7 @@ public:
     void SetSize(Size size) override;
     void ResizeHostWindow(Size size) override;
     bool SendKey(Key key) override;
-    void Run(std::function<void()> body) override;
+    bool Run(std::function<void()> body) override;
     void End(std::function<void()> body) override;
 
     // The root tells that it has changed its size. The host hears of it, unless that was the host's own wish: hosts

@@ -225,6 +225,10 @@ void ZAudioPlugin::SendAutomation(int index, double value) {
     if (hostAdapter) hostAdapter->SendAutomation(index, value);
 }
 
+void ZAudioPlugin::ChangeEditorSize(int width, int height) {
+    if (hostAdapter) hostAdapter->ChangeEditorSize(width, height);
+}
+
 void ZAudioPlugin::SendBypass() {
     if (hostAdapter) hostAdapter->SendBypassAutomation(bypassed);
 }

@@ -70,6 +70,9 @@ public:
     // The user switched it in the plug-in.
     void SendBypass();
 
+    // The editor wants the host to make room for it.
+    void ChangeEditorSize(int width, int height);
+
     void SetHostAdapter(ZAudioPluginAdapter* newAdapter) { hostAdapter = newAdapter; }
 
     // Everything that a host keeps with its project, as one element. Answers whether all of it could be loaded; a save

@@ -10,4 +10,6 @@ public:
     virtual void SendBypassAutomation(bool bypassed) = 0;
     // The latency is another one.
     virtual void PrepareProcessing() = 0;
+    // The editor wants the host to make room for it.
+    virtual void ChangeEditorSize(int width, int height) = 0;
 };

@@ -41,10 +41,12 @@ public:
     virtual bool SendKey(Key key) = 0;
 
     // Whatever reads or replaces all of the plug-in's settings runs where the editor shows them.
-    virtual void Run(std::function<void()> body) = 0;
+    // False when it opened a dialog, for whose end nobody waits.
+    virtual bool Run(std::function<void()> body) = 0;
     // The same for the end of the plug-in: the window is gone when the body runs.
     virtual void End(std::function<void()> body) = 0;
 };
 
-// What a product's module brings along, if it has an editor.
+// A module whose product has an editor defines ZCreateEditor.
 using ZEditorFactory = std::unique_ptr<ZPluginEditor> (*)(ZAudioPlugin& plugin);
+std::unique_ptr<ZPluginEditor> ZCreateEditor(ZAudioPlugin& plugin);

@@ -15,12 +15,22 @@ void ZHostMessages::SendAutomation(int index, double value) {
 
 void ZHostMessages::Send(int slot, double value) {
     values[slot] = value;
+    SetWaiting();
+}
+
+void ZHostMessages::SetWaiting() {
     isAnyWaiting = true;
+    WakeHost();
+}
+
+void ZHostMessages::ChangeEditorSize(int width, int height) {
+    editorSize = static_cast<uint64_t>(width) << 32 | static_cast<uint32_t>(height);
+    SetWaiting();
 }
 
 void ZHostMessages::PrepareProcessing() {
     latencyChanged = true;
-    isAnyWaiting = true;
+    SetWaiting();
 }
 
 bool ZHostMessages::IsHostHeard(int index) const {
@@ -32,6 +42,8 @@ void ZHostMessages::TellHost() {
     if (isTelling.exchange(true)) return;
     while (isAnyWaiting.exchange(false)) {
         if (latencyChanged.exchange(false)) TellLatency();
+        if (const uint64_t size = editorSize.exchange(0))
+            TellEditorSize(static_cast<int>(size >> 32), static_cast<int>(size & UINT32_MAX));
         for (int slot = 0; slot <= bypass; ++slot) Tell(slot);
     }
     isTelling = false;

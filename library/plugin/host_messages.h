@@ -13,6 +13,7 @@ public:
     void SendAutomation(int index, double value) override;
     void SendBypassAutomation(bool bypassed) override { Send(bypass, bypassed); }
     void PrepareProcessing() override;
+    void ChangeEditorSize(int width, int height) override;
 
 protected:
     explicit ZHostMessages(int parameterCount);
@@ -27,14 +28,19 @@ protected:
     virtual void TellParameter(int index, double value) = 0;
     virtual void TellBypass(bool bypassed) = 0;
     virtual void TellLatency() = 0;
+    virtual void TellEditorSize(int, int) {}
+    // Something waits, for hosts that can be asked to call. On any thread.
+    virtual void WakeHost() {}
 
 private:
     void Send(int slot, double value);
+    void SetWaiting();
     void Tell(int slot);
 
     const int bypass;  // the slot behind those of the parameters
     std::vector<std::atomic<double>> values;
     std::atomic<bool> latencyChanged = false;
+    std::atomic<uint64_t> editorSize = 0;  // both sides; 0 when the host knows it
     std::atomic<bool> isAnyWaiting = false;
     std::atomic<bool> isTelling = false;
 };

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "plugin/editor.h"
 #include "plugin/effect.h"
 #include "plugin/modulator.h"
 
@@ -45,4 +46,5 @@ struct ZProduct {
     ZEffectFactory createEffect;
     Features features;
     std::span<const uint8_t> resources{};
+    ZEditorFactory createEditor = nullptr;
 };

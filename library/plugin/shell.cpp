@@ -134,8 +134,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) multiParameter->AdvanceSwitch(count);
-    const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(), channels.GetProcessingChannelCount(),
-                                count};
+    const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(),
+                                channels.GetProcessingChannelCount(), count};
     for (const auto& modulator : modulators)
         if (modulator->IsRunning()) modulator->Process(input);
 }

@@ -5,47 +5,43 @@ ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
         .SetByteFlag("Basic settings", "", false, "", nullptr)
         .With(ZPluginParameterInfo::Collapsible);
     Add(averageLength)
-        .SetFloat("Average length", "average",
-                  "<name>Averaging</name> makes the analyser show mean values over a specified period of time. "
-                  "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
-                  "every sound.",
-                  0, 5, 0.1, "", &ZParameterTextTimeMS);
+        .SetFloat(
+            "Average length", "average",
+            "<name>Averaging</name> makes the analyser show mean values over a specified period of time. "
+            "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
+            "every sound.",
+            0, 5, 0.1, "", &ZParameterTextTimeMS);
     Add(smoothness)
-        .SetFloat("Smoothness", "smooth",
-                  "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less buming. "
-                  "It approximates energy in each frequency and resulting graph may be easier to understand.",
-                  0, 0.2, 0.01, "", &ZParameterTextPercents);
+        .SetFloat(
+            "Smoothness", "smooth",
+            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less buming. "
+            "It approximates energy in each frequency and resulting graph may be easier to understand.",
+            0, 0.2, 0.01, "", &ZParameterTextPercents);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
 void ZAnalyzerAudioEffectPlugin::Prepare(int channels, int rate) {
     ZAudioEffectPlugin::Prepare(channels, rate);
     analyzer.lock = lock;
-    ApplyParameters();
+    Update();
+    ProcessUpdate();
     loudness.Prepare(channels, rate);
 }
 
-// May be the audio thread, which cannot make room for other averages.
-void ZAnalyzerAudioEffectPlugin::OnParameterChange(int) {
-    parametersChanged = true;
+// May run on the audio thread, which cannot make room for a longer average.
+void ZAnalyzerAudioEffectPlugin::Update() {
+    ZLockGuard guard(lock);
+    analyzer.settings.averageLength = averageLength.Get();
+    analyzer.settings.smoothness = smoothness.Get();
+    settingsChanged = true;
 }
 
 void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
-    if (!parametersChanged) return;
-    parametersChanged = false;
-    ApplyParameters();
-}
-
-void ZAnalyzerAudioEffectPlugin::OnSettingsLoaded() {
-    ApplyParameters();
-}
-
-void ZAnalyzerAudioEffectPlugin::ApplyParameters() {
-    if (sampleRate <= 0) return;
+    if (!settingsChanged) return;
+    settingsChanged = false;
     {
         ZLockGuard guard(lock);
-        analyzer.settings.averageLength = averageLength.value;
-        analyzer.SetSmoothness(smoothness.value);
+        analyzer.SetSmoothness(analyzer.settings.smoothness);
     }
     analyzer.ApplySettings(sampleRate, true);
 }

@@ -4,28 +4,25 @@
 #include "plugin/effect.h"
 #include "plugins/dynamics/loudness_meter.h"
 
-// Shows the spectrum and the loudness of the sound, which passes unchanged. Nothing is measured while no editor
-// shows it.
+// Shows the spectrum and the loudness of the sound, which passes unchanged. Nothing is measured while no
+// editor shows it.
 class ZAnalyzerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAnalyzerAudioEffectPlugin();
 
     void Prepare(int channels, int rate) override;
-    void OnParameterChange(int index) override;
+    void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
     void ProcessSilence(int count) override;
     void ProcessUpdate() override;
     void SerializeSettings(ZStoreContext& context) override;
-    void OnSettingsLoaded() override;
 
     // What an editor shows; it says so in analyzer.shown.
     ZSpectralAnalyzer analyzer;
     ZLoudnessMeterITU1770 loudness;
 
 private:
-    void ApplyParameters();
-
     ZPluginParameterInfo basicSettings, averageLength, smoothness;
-    ZRelaxed<bool> parametersChanged = false;
+    ZRelaxed<bool> settingsChanged = false;
 };

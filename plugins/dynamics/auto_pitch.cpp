@@ -50,33 +50,38 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
                               "algorithm. Most of them affect the naturality of the output.",
                               false, "", nullptr);
     Add(depth)
-        .SetFloat("Depth", "AutoTuneDepth",
-                  "<name>Depth</name> defines how accurate the output should be. With 100% every note is exactly "
-                  "in tune. Lower values only correct what stays out of tune for a while, so that a vibrato and "
-                  "other expression remain.",
-                  0, 1, 0.5, "", &ZParameterTextPercents)
+        .SetFloat(
+            "Depth", "AutoTuneDepth",
+            "<name>Depth</name> defines how accurate the output should be. With 100% every note is exactly "
+            "in tune. Lower values only correct what stays out of tune for a while, so that a vibrato and "
+            "other expression remain.",
+            0, 1, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(speed)
-        .SetFloat("Speed", "AutoTuneSpeed",
-                  "<name>Speed</name> defines how quickly the plugin adjusts, when a note has been changed. High "
-                  "values sound like a machine, low ones let a singer slide into the note.",
-                  0, 1, 0.5, "", &ZParameterTextPercents)
+        .SetFloat(
+            "Speed", "AutoTuneSpeed",
+            "<name>Speed</name> defines how quickly the plugin adjusts, when a note has been changed. High "
+            "values sound like a machine, low ones let a singer slide into the note.",
+            0, 1, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(detune).SetFloat("Detune", "Detune",
-                         "<name>Detune</name> defines global pitch change in cents of a semitone.", -100, 100, 0,
-                         "{+0.1} cents");
-    Add(effects).SetByteFlag("Effects",
-                             "<name>Effects panel</name> contains additional parameters that affect resulting "
-                             "sound.",
-                             true, "", nullptr);
-    Add(dryWet).SetFloat("Dry/wet", "DryWet",
-                         "<name>Dry/wet</name> defines amount of the dry & wet signals. In the middle both have "
-                         "full level, below it the wet signal gets quieter, above it the dry one.",
-                         0, 2, 2, "", &DisplayMix);
-    Add(width).SetFloat("Width", "Width",
-                        "<name>Width</name> defines pitch difference between channels. A few cents make the sound "
-                        "wider. With 0 cents a stereo signal keeps its image exactly.",
-                        -100, 100, 0, "{+0.1} cents");
+                         "<name>Detune</name> defines global pitch change in cents of a semitone.", -100, 100,
+                         0, "{+0.1} cents");
+    Add(effects).SetByteFlag(
+        "Effects",
+        "<name>Effects panel</name> contains additional parameters that affect resulting "
+        "sound.",
+        true, "", nullptr);
+    Add(dryWet).SetFloat(
+        "Dry/wet", "DryWet",
+        "<name>Dry/wet</name> defines amount of the dry & wet signals. In the middle both have "
+        "full level, below it the wet signal gets quieter, above it the dry one.",
+        0, 2, 2, "", &DisplayMix);
+    Add(width).SetFloat(
+        "Width", "Width",
+        "<name>Width</name> defines pitch difference between channels. A few cents make the sound "
+        "wider. With 0 cents a stereo signal keeps its image exactly.",
+        -100, 100, 0, "{+0.1} cents");
     Add(keepFormants)
         .SetFloat("Keep formants", "KeepFormants",
                   "<name>Keep formants</name> makes the vocoder algorithm try to smaller the altering of the "
@@ -84,10 +89,11 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
                   0, 1, 1, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(formantShift)
-        .SetFloat("Formant shift", "FormantShift",
-                  "<name>Formant shift</name> lets you manually alter the formant information, which generally "
-                  "results in no pitch shifting, but creating the mickey-mouse effect for example.",
-                  -12, 12, 0, "{+0.02} semitones")
+        .SetFloat(
+            "Formant shift", "FormantShift",
+            "<name>Formant shift</name> lets you manually alter the formant information, which generally "
+            "results in no pitch shifting, but creating the mickey-mouse effect for example.",
+            -12, 12, 0, "{+0.02} semitones")
         .Without(NeedsUpdate);
 
     info.specialParameters.Add({.object = &scale, .name = "Scale"});
@@ -130,6 +136,15 @@ void ZAutoPitchAudioEffectPlugin::UpdateCorrector() {
     corrector.UpdateCoefficients();
 }
 
+// What two channels share is shifted as one sound, or its image would begin to wander.
+void ZAutoPitchAudioEffectPlugin::UpdateStereoMode() {
+    const bool wantsMidSide = channelCount == 2 && width.Get() == 0;
+    if (isMidSide == wantsMidSide) return;
+    isMidSide = wantsMidSide;
+    if (channelCount == 2)
+        processors[0].Recode(processors[1], isMidSide ? ZLeftRightToMidSide : ZMidSideToLeftRight);
+}
+
 void ZAutoPitchAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                           float* const* outputs, int count) {
     ZLockGuard guard(lock);
@@ -137,9 +152,8 @@ void ZAutoPitchAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* con
     dryLevel = static_cast<float>(GetDryLevel(mix));
     wetLevel = static_cast<float>(GetWetLevel(mix));
     UpdateCorrector();
+    UpdateStereoMode();
 
-    // What two channels share is shifted as one sound, or its image would begin to wander.
-    const bool isMidSide = channelCount == 2 && width.Get() == 0;
     if (isMidSide)
         ZLeftRightToMidSide(outputs[0], outputs[1], inputs[0], inputs[1], count);
     else

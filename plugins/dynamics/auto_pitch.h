@@ -5,8 +5,9 @@
 #include "plugins/dynamics/peak_shifter.h"
 #include "plugins/dynamics/scale_automation.h"
 
-// Corrects the pitch of a voice to the notes of a scale. The pitch is found in the first channel, or in the middle
-// of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more or less.
+// Corrects the pitch of a voice to the notes of a scale. The pitch is found in the first channel, or in the
+// middle of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more
+// or less.
 class ZAutoPitchAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAutoPitchAudioEffectPlugin();
@@ -47,10 +48,12 @@ private:
     };
 
     void UpdateCorrector();
+    void UpdateStereoMode();
     void DetectPitch(ZPitchFFTPeak& analysis, int hop);
 
     ZPluginParameterInfo autoTune, depth, speed, detune, effects, dryWet, width, keepFormants, formantShift;
 
+    bool isMidSide = false;  // the first two processors share the sound so
     float dryLevel = 0, wetLevel = 0;
     double detectedNote = -1;  // -1 = none yet
     double ratio = 1;          // of the correction

@@ -20,7 +20,8 @@ void ZLoudnessMeterITU1770::Feed(int index, const float* samples, int count) {
     Channel& channel = channels[index];
     while (count > 0) {
         float weighted[256];
-        const int length = std::min({count, stepLength - channel.fill, static_cast<int>(std::size(weighted))});
+        const int length =
+            std::min({count, stepLength - channel.fill, static_cast<int>(std::size(weighted))});
         ZAudioFilters::ProcessSections(weighting.data(), channel.states.data(), 2, samples, weighted, length);
         const float energy = ZVectorDot(weighted, weighted, length);
         Add(channel, std::isfinite(energy) ? energy : 0, length);

@@ -2,8 +2,8 @@
 
 #include "dsp/pitch_detector.h"
 
-// Moves the peaks of a spectrum to where they belong at another pitch. A peak takes the bins around it along, as
-// they are, and goes on from the phase that it had reached there: so its tone keeps its shape.
+// Moves the peaks of a spectrum to where they belong at another pitch. A peak takes the bins around it along,
+// as they are, and goes on from the phase that it had reached there: so its tone keeps its shape.
 class ZPitchFFTPeak : public ZPitchFFTBase {
 public:
     // Where the formants, the broad maxima that tell a voice, end up.
@@ -32,8 +32,8 @@ private:
 
     ZList<int> peakBins;
     ZList<float> envelope;
-    // What was moved to each bin, before the formants change its level. Where nothing arrives, it remains from an
-    // earlier frame.
+    // What was moved to each bin, before the formants change its level. Where nothing arrives, it remains
+    // from an earlier frame.
     ZList<Bin> moved, formerMoved;
     ZList<float> levels, formantGains;  // of what arrived in this frame
     bool wasSilent = false;

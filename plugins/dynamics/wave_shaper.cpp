@@ -57,15 +57,15 @@ void ZWaveShaperAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
     switch (mode.GetIndex()) {
         case 0:
             return Shape(
-                inputs, outputs, count, [](double level) { return level; }, [](double y) { return y; });
+                inputs, outputs, count, [](float level) { return level; }, [](float y) { return y; });
         case 1:
             return Shape(
-                inputs, outputs, count, [](double level) { return std::sqrt(level); },
-                [](double y) { return y * y; });
+                inputs, outputs, count, [](float level) { return std::sqrt(level); },
+                [](float y) { return y * y; });
         case 2:
             return Shape(
-                inputs, outputs, count, [](double level) { return std::cbrt(level); },
-                [](double y) { return y * y * y; });
+                inputs, outputs, count, [](float level) { return std::cbrt(level); },
+                [](float y) { return y * y * y; });
         default:
             return Shape(
                 inputs, outputs, count, [](double level) { return std::exp2(level) - 1; },
@@ -79,24 +79,26 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
     const auto wet = depth.PrepareRamp(count);
     const GainRamp gainIn = ComputeGainRamp(inputGain, count);
     const GainRamp gainOut = ComputeGainRamp(outputGain, count);
+    const auto applyRamp = [](const auto& ramp, float* samples, int start, int length) {
+        ZVectorMultiplyRamp(samples, samples, length, static_cast<float>(ramp.start + start * ramp.step),
+                            static_cast<float>(ramp.step));
+    };
     for (int channel = 0; channel < channelCount; ++channel)
         ZForEachPiece(count, [&](int start, int length) {
-            const float* const input = inputs[channel] + start;
             float* const output = outputs[channel] + start;
-            double dry[ZPieceSize], drawn[ZPieceSize];
+            float dry[ZPieceSize], levels[ZPieceSize];
+            std::copy_n(inputs[channel] + start, length, dry);
+            applyRamp(gainIn, dry, start, length);
+            for (int i = 0; i < length; ++i) levels[i] = static_cast<float>(toCurve(std::abs(dry[i])));
             for (int i = 0; i < length; ++i) {
-                dry[i] = input[i] * (gainIn.start + (start + i) * gainIn.step);
-                drawn[i] = toCurve(std::abs(dry[i]));
+                curve.Rewind(levels[i]);
+                levels[i] = static_cast<float>(curve.GetValue(levels[i]));
             }
-            for (int i = 0; i < length; ++i) {
-                curve.Rewind(drawn[i]);
-                drawn[i] = curve.GetValue(drawn[i]);
-            }
-            for (int i = 0; i < length; ++i) {
-                const double shaped = std::copysign(fromCurve(drawn[i]), dry[i]);
-                const double mixed = dry[i] + (wet.start + (start + i) * wet.step) * (shaped - dry[i]);
-                output[i] = static_cast<float>(mixed * (gainOut.start + (start + i) * gainOut.step));
-            }
+            for (int i = 0; i < length; ++i)
+                output[i] = static_cast<float>(std::copysign(fromCurve(levels[i]), dry[i])) - dry[i];
+            applyRamp(wet, output, start, length);
+            ZVectorAdd(output, dry, length);
+            applyRamp(gainOut, output, start, length);
         });
 }
 

@@ -28,8 +28,6 @@ TEST(DateTime, WritesAndReadsText) {
     date.minute = 5;
     EXPECT_EQ(date.ToText(), "2011-12-04 09:05:00");
     EXPECT_EQ(ZDateTime::Parse("  2011-12-04 09:05:00 "), date);
-    date.microseconds = 250;
-    EXPECT_EQ(date.TimeToText(true), "09:05:00.250");
     EXPECT_EQ(ZDateTime::ParseTime("09:05:00.250").microseconds, 250);
 
     EXPECT_EQ(ZDateTime::Parse("2011-12 09:05").ToText(), "2011-12-01 09:05:00");

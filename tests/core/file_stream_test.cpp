@@ -48,11 +48,9 @@ TEST_F(FileStreamTest, ReadsAndWritesInTurn) {
     EXPECT_EQ(std::string(read, 2), "67");
     stream.Seek(-1, ZSeekOrigin::End);
     EXPECT_EQ(stream.GetPosition(), 9);
-    EXPECT_FALSE(stream.IsEnd());
-    stream.Truncate();
-    EXPECT_EQ(stream.GetSize(), 9);
+    EXPECT_EQ(stream.GetSize(), 10);
     stream.Close();
-    EXPECT_EQ(Get("file"), "0123xy678");
+    EXPECT_EQ(Get("file"), "0123xy6789");
     EXPECT_EQ(ThrownMessage([&] { stream.Read(read, 1); }), "File stream is not initialized.");
     stream.Open({}, ZFileMode::Read);
     EXPECT_EQ(stream.Read(read, 4), 4);

@@ -76,7 +76,6 @@ TEST(Stream, SeeksForwardByReading) {
               "Could not read required data from stream.");
     EXPECT_EQ(ThrownMessage([&] { stream.Seek(0, ZSeekOrigin::Start); }),
               "Service \"backward seek in a stream\" is not implemented.");
-    EXPECT_EQ(ThrownMessage([&] { stream.Truncate(); }), "Service \"truncate stream\" is not implemented.");
 }
 
 TEST(MemoryStream, KeepsPositionAndSizeTogether) {

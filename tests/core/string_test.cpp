@@ -79,10 +79,9 @@ TEST(String, Edits) {
     EXPECT_EQ(edit("a/b/", [](ZString& s) { EXPECT_EQ(s.ReplaceChar('/', "//"), 2); }), "a//b//");
     EXPECT_EQ(edit("xABxab", [](ZString& s) { EXPECT_EQ(s.ReplaceNoCase("ab", "abab"), 2); }), "xababxabab");
     EXPECT_EQ(edit("abc", [](ZString& s) { EXPECT_EQ(s.ReplaceNoCase("", "x"), 0); }), "abc");
-    EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimInPlace(); }), "x");
     EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimLeft(); }), "x \t");
-    EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimRight(); }), "  x");
-    EXPECT_EQ(edit(" \t", [](ZString& s) { s.TrimInPlace(); }), "");
+    EXPECT_EQ(ZString("  x \t").Trim(), "x");
+    EXPECT_EQ(ZString(" \t").Trim(), "");
     EXPECT_EQ(edit("a\tb\r\n\x01", [](ZString& s) { s.RemoveControlChars(); }), "a\tb\n");
     EXPECT_EQ(edit(" a b\n", [](ZString& s) { s.RemoveWhiteSpace(); }), "ab");
     EXPECT_EQ(edit("a\tb\n", [](ZString& s) { s.ControlCharsToBlanks(); }), "a b ");

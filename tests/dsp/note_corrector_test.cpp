@@ -22,7 +22,7 @@ TEST(NoteCorrector, FindsTheNearestAllowedNote) {
         double note;
         int nearest;
     } cases[] = {
-        {all, 57.3, 57},   {all, 57.5, 58},  {major, 61.2, 62}, {major, 61, 60},  {major, 60.8, 60},
+        {all, 57.3, 57},   {all, 57.5, 58},   {major, 61.2, 62}, {major, 61, 60},          {major, 60.8, 60},
         {onlyC, 65.9, 60}, {onlyC, 66.2, 72}, {onlyC, 71, 72},   {"000000000000", 60, -1}, {all, -1, -1},
     };
     for (const auto& [allowed, note, nearest] : cases) {

@@ -23,7 +23,9 @@ public:
 private:
     void TellParameter(int index, double value) override {
         told += std::to_string(index) + "=" + std::to_string(int(value * 100)) + " ";
-        onParameter(index);
+        // It may replace itself.
+        const auto answer = onParameter;
+        answer(index);
     }
     void TellBypass(bool bypassed) override { told += bypassed ? "bypass " : "play "; }
     void TellLatency() override { told += "latency "; }

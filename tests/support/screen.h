@@ -68,7 +68,8 @@ class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false)
         : server({"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-noreset"}) {
-        setenv("DISPLAY", (":" + server.ReadLine()).c_str(), 1);
+        name = ":" + server.ReadLine();
+        setenv("DISPLAY", name.c_str(), 1);
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
             const ZConnection connection;
@@ -82,6 +83,8 @@ public:
         unsetenv("DISPLAY");
     }
 
+    const std::string& GetName() const { return name; }
+
     // As `xdotool` takes it: "mousemove 10 20 click 1 key a".
     static void Do(const std::string& commands) {
         std::vector<std::string> arguments{"xdotool"};
@@ -94,10 +97,19 @@ public:
         }
         EXPECT_EQ(OtherProgram(arguments).Wait(), 0) << commands;
     }
+    // What the user sees there, as 0xRRGGBB.
+    static uint32_t GetPixel(const ZConnection& connection, int x, int y) {
+        const auto image = connection.Ask(
+            xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(),
+                                               static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, UINT32_MAX));
+        const uint8_t* const bytes = xcb_get_image_data(image.get());
+        return static_cast<uint32_t>(bytes[2] << 16 | bytes[1] << 8 | bytes[0]);
+    }
     static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
 private:
     OtherProgram server;
+    std::string name;
     std::unique_ptr<OtherProgram> manager;
 };
 
@@ -142,7 +154,7 @@ public:
         return ShowsScreenPixel(origin.x + x, origin.y + y, color);
     }
     bool ShowsScreenPixel(int x, int y, uint32_t color) const {
-        return Becomes([&] { return GetPixel(x, y) == color; });
+        return Becomes([&] { return TestScreen::GetPixel(connection, x, y) == color; });
     }
 
     // The keys that have reached the host, as text.
@@ -209,13 +221,6 @@ private:
         while (EventPointer event{xcb_poll_for_event(connection)})
             if ((event->response_type & 0x7F) == type) return event;
         return nullptr;
-    }
-    uint32_t GetPixel(int x, int y) const {
-        const auto image = connection.Ask(
-            xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(),
-                                               static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, UINT32_MAX));
-        const uint8_t* const bytes = xcb_get_image_data(image.get());
-        return static_cast<uint32_t>(bytes[2] << 16 | bytes[1] << 8 | bytes[0]);
     }
 
     ZVector2DT<int> origin;

@@ -50,6 +50,7 @@ ZAudioPluginVSTAdapter::ZAudioPluginVSTAdapter(HostCallback* hostCallback,
     effect.numOutputs = channels.outputNames.Count();
     effect.flags = effFlagsCanReplacing | effFlagsProgramChunks;
     if (AcceptsMIDI() && effect.numInputs == 0) effect.flags |= effFlagsIsSynth;
+    if (plugin.GetEditor()) effect.flags |= effFlagsHasEditor;
     if (hostVersion < FirstVersionWithoutInputs) effect.numInputs = std::max(effect.numInputs, 2);
     effect.uniqueID = static_cast<int32_t>(plugin->GetProduct().identifier);
     effect.version = 1;
@@ -123,9 +124,38 @@ intptr_t ZAudioPluginVSTAdapter::Dispatch(int32_t opcode, int32_t index, intptr_
             return 0;
         case effSetTotalSampleToProcess:
             return value;
+        case effEditGetRect:
+        case effEditOpen:
+        case effEditClose:
+        case effEditKeyDown:
+        case effEditKeyUp:
+            return plugin.GetEditor() ? DispatchToEditor(opcode, index, value, data) : 0;
         default:
             return ZBoundary("ZAudioPluginVSTAdapter::dispatcher", intptr_t(0),
                              [&] { return Describe(opcode, index, data); });
+    }
+}
+
+intptr_t ZAudioPluginVSTAdapter::DispatchToEditor(int32_t opcode, int32_t index, intptr_t value, void* data) {
+    ZPluginEditor& editor = *plugin.GetEditor();
+    switch (opcode) {
+        case effEditGetRect: {
+            const auto size = editor.GetSize();
+            if (!size || !data) return 0;
+            editorRect = {.bottom = static_cast<int16_t>(size->height), .right = static_cast<int16_t>(size->width)};
+            *static_cast<ERect**>(data) = &editorRect;
+            return 1;
+        }
+        case effEditOpen:
+            return editor.Open(reinterpret_cast<uintptr_t>(data));
+        case effEditClose:
+            editor.Close();
+            TellHost();
+            return 0;
+        default:
+            return editor.SendKey({.virtualKey = static_cast<int>(value),
+                                   .character = static_cast<char16_t>(index),
+                                   .isDown = opcode == effEditKeyDown});
     }
 }
 
@@ -228,7 +258,7 @@ void ZAudioPluginVSTAdapter::SetParameter(int index, float value) {
 int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
     return ZBoundary("ZAudioPluginVSTAdapter::getChunk", 0, [&] {
         TellHost();
-        chunk = ZSaveHostState(*plugin);
+        chunk = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });
         *data = chunk.Data();
         return static_cast<int>(chunk.GetSize());
     });
@@ -237,8 +267,11 @@ int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
 bool ZAudioPluginVSTAdapter::SetChunk(const void* data, int size) {
     return ZBoundary("ZAudioPluginVSTAdapter::setChunk", false, [&] {
         if (!data || size <= 0) return false;
-        ZMemoryStream state(data, size);
-        const bool isLoaded = ZLoadHostState(*plugin, state);
+        // Of our own: the host's bytes are there only as long as it waits.
+        const auto state = std::make_shared<ZMemoryStream>();
+        state->Write(data, size);
+        state->Seek(0, ZSeekOrigin::Start);
+        const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
         TellHost();
         return isLoaded;
     });
@@ -299,6 +332,11 @@ void ZAudioPluginVSTAdapter::TellParameter(int index, double value) {
 
 void ZAudioPluginVSTAdapter::TellLatency() {
     CallHost(audioMasterIOChanged);
+}
+
+void ZAudioPluginVSTAdapter::TellEditorSize(int width, int height) {
+    // Some hosts leave it to us.
+    if (!CallHost(audioMasterSizeWindow, width, height)) plugin.GetEditor()->ResizeHostWindow({width, height});
 }
 
 AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host) {

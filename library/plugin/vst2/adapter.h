@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/memory_stream.h"
-#include "plugin/audio_plugin.h"
 #include "plugin/host_messages.h"
+#include "plugin/plugin_with_editor.h"
 #include "plugin/vst2/interface.h"
 
 struct ZProduct;
@@ -14,11 +14,14 @@ class ZAudioPluginVSTAdapter final : public ZHostMessages {
 public:
     ZAudioPluginVSTAdapter(HostCallback* hostCallback, std::unique_ptr<ZAudioPlugin> newPlugin);
 
+    ~ZAudioPluginVSTAdapter() override { plugin.End(); }
+
     AEffect* GetEffect() { return &effect; }
     void PrepareProcessing() override;
 
 private:
     intptr_t Dispatch(int32_t opcode, int32_t index, intptr_t value, void* data, float number);
+    intptr_t DispatchToEditor(int32_t opcode, int32_t index, intptr_t value, void* data);
     intptr_t Describe(int32_t opcode, int32_t index, void* data);
     intptr_t CallHost(HostOpcode opcode, int32_t index = 0, intptr_t value = 0, float number = 0);
 
@@ -46,11 +49,13 @@ private:
     // The format has no words for it.
     void TellBypass(bool) override {}
     void TellLatency() override;
+    void TellEditorSize(int width, int height) override;
 
     HostCallback* const host;
-    const std::unique_ptr<ZAudioPlugin> plugin;
+    ZPluginWithEditor plugin;
     AEffect effect;
     ZMemoryStream chunk;
+    ERect editorRect;
 };
 
 // The module's entry for VST 2.4 hosts. Null when the host is none, or the plug-in cannot be made.

@@ -109,6 +109,13 @@ constexpr int32_t IdentifyAnswer = 0x4E764566;
 constexpr int32_t Version = 2400;
 constexpr int32_t PlugCategorySynth = 2;
 
+struct ERect {
+    int16_t top = 0;
+    int16_t left = 0;
+    int16_t bottom = 0;
+    int16_t right = 0;
+};
+
 struct VstTimeInfo {
     double samplePos = 0;
     double sampleRate = 0;

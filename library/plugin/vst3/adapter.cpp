@@ -3,10 +3,12 @@
 #include <bit>
 #include <cmath>
 #include <span>
+#include <string_view>
 
 #include "plugin/host_state.h"
 #include "plugin/product.h"
 #include "plugin/vst3/text.h"
+#include "plugin/vst3/view.h"
 
 namespace Vst3 {
 
@@ -33,6 +35,7 @@ ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> n
 }
 
 ZAudioPluginVST3Adapter::~ZAudioPluginVST3Adapter() {
+    plugin.End();
     setComponentHandler(nullptr);
 }
 
@@ -242,15 +245,15 @@ void ZAudioPluginVST3Adapter::ProcessAudio(const ProcessData& data) {
 
 Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
     return ZBoundary("ZAudioPluginVSTAdapter::setState", kResultFalse, [&] {
-        ZMemoryStream state;
+        const auto state = std::make_shared<ZMemoryStream>();
         char piece[1024];
         int32_t count = 0;
         while (stream->read(piece, sizeof piece, &count) == kResultOk && count > 0) {
-            state.Write(piece, count);
+            state->Write(piece, count);
             count = 0;
         }
-        state.Seek(0, ZSeekOrigin::Start);
-        const bool isLoaded = ZLoadHostState(*plugin, state);
+        state->Seek(0, ZSeekOrigin::Start);
+        const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
         TellHost();
         return isLoaded ? kResultOk : kResultFalse;
     });
@@ -259,8 +262,9 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
 Result ZAudioPluginVST3Adapter::getState(IBStream* stream) {
     return ZBoundary("ZAudioPluginVSTAdapter::getState", kResultFalse, [&] {
         TellHost();
-        ZMemoryStream state = ZSaveHostState(*plugin);
+        ZMemoryStream state = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });
         const auto size = static_cast<int32_t>(state.GetSize());
+        if (size == 0) return kResultFalse;
         int32_t written = size;
         const Result result = stream->write(state.Data(), size, &written);
         return result == kResultOk && written != size ? kResultFalse : result;
@@ -345,6 +349,33 @@ Result ZAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, in
     if (controller < 0 || controller >= kControllerCount) return kResultFalse;
     *id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
     return kResultOk;
+}
+
+// The editor.
+
+IPlugView* ZAudioPluginVST3Adapter::createView(const char* name) {
+    const bool isEditor = name && std::string_view(name) == "editor";
+    return isEditor && GetEditor() ? new ZEditorView(*this) : nullptr;
+}
+
+void ZAudioPluginVST3Adapter::SetView(ZEditorView* newView) {
+    std::lock_guard guard(viewMutex);
+    view = newView;
+}
+
+void ZAudioPluginVST3Adapter::ForgetView(const ZEditorView* oldView) {
+    std::lock_guard guard(viewMutex);
+    if (view == oldView) view = nullptr;
+}
+
+void ZAudioPluginVST3Adapter::WakeHost() {
+    std::lock_guard guard(viewMutex);
+    if (view) view->WakeHost();
+}
+
+void ZAudioPluginVST3Adapter::TellEditorSize(int width, int height) {
+    // On the thread of the host's windows, where views end too.
+    if (view) view->ChangeSize(width, height);
 }
 
 // What the host is told.

@@ -1,12 +1,16 @@
 #pragma once
 
-#include "plugin/audio_plugin.h"
+#include <mutex>
+
 #include "plugin/host_messages.h"
+#include "plugin/plugin_with_editor.h"
 #include "plugin/vst3/interface.h"
 
 class ZMemoryStream;
 
 namespace Vst3 {
+
+class ZEditorView;
 
 // Shows a plug-in to a VST 3 host: one object is both what processes the audio and what serves the
 // parameters. It lives as long as the host holds a reference.
@@ -19,6 +23,12 @@ class ZAudioPluginVST3Adapter final : public IComponent,
 public:
     // Begins with one reference, which the caller holds.
     explicit ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin);
+
+    // For the view. The host has one at a time.
+    ZPluginEditor* GetEditor() const { return plugin.GetEditor(); }
+    void SetView(ZEditorView* newView);
+    void ForgetView(const ZEditorView* oldView);
+    using ZHostMessages::TellHost;
 
     // FUnknown
     Result queryInterface(const Identifier& iid, void** object) override;
@@ -66,7 +76,7 @@ public:
     double getParamNormalized(uint32_t id) override;
     Result setParamNormalized(uint32_t id, double value) override;
     Result setComponentHandler(IComponentHandler* newHandler) override;
-    IPlugView* createView(const char*) override { return nullptr; }
+    IPlugView* createView(const char* name) override;
 
     // IMidiMapping
     Result getMidiControllerAssignment(int32_t busIndex, int16_t channel, int16_t controller,
@@ -96,10 +106,14 @@ private:
     void TellParameter(int index, double value) override;
     void TellBypass(bool bypassed) override;
     void TellLatency() override;
+    void TellEditorSize(int width, int height) override;
+    void WakeHost() override;
 
-    const std::unique_ptr<ZAudioPlugin> plugin;
+    ZPluginWithEditor plugin;
     std::atomic<uint32_t> references = 1;
     IComponentHandler* handler = nullptr;
+    std::mutex viewMutex;
+    ZEditorView* view = nullptr;
     // Of all buses of a direction.
     std::array<ZRelaxed<uint64_t>, 2> arrangements = {kStereo, kStereo};
 };

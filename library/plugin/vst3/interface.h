@@ -352,7 +352,78 @@ struct ParameterInfo {
 };
 static_assert(sizeof(ParameterInfo) == 792);
 
+// The editor's window.
+
+struct ViewRect {
+    int32_t left = 0;
+    int32_t top = 0;
+    int32_t right = 0;
+    int32_t bottom = 0;
+};
+
 class IPlugView;
+
+// The host's side of the window.
+class IPlugFrame : public FUnknown {
+public:
+    static constexpr Identifier Id{0x367FAF01, 0xAFA94693, 0x8D4DA2A0, 0xED0882A3};
+    virtual Result resizeView(IPlugView* view, ViewRect* newSize) = 0;
+
+protected:
+    ~IPlugFrame() = default;
+};
+
+class IPlugView : public FUnknown {
+public:
+    static constexpr Identifier Id{0x5BC32507, 0xD06049EA, 0xA6151B52, 0x2B755B29};
+    static constexpr const char* X11Window = "X11EmbedWindowID";
+    virtual Result isPlatformTypeSupported(const char* type) = 0;
+    virtual Result attached(void* parent, const char* type) = 0;
+    virtual Result removed() = 0;
+    virtual Result onWheel(float distance) = 0;
+    virtual Result onKeyDown(char16_t key, int16_t keyCode, int16_t modifiers) = 0;
+    virtual Result onKeyUp(char16_t key, int16_t keyCode, int16_t modifiers) = 0;
+    virtual Result getSize(ViewRect* size) = 0;
+    virtual Result onSize(ViewRect* newSize) = 0;
+    virtual Result onFocus(uint8_t state) = 0;
+    virtual Result setFrame(IPlugFrame* frame) = 0;
+    virtual Result canResize() = 0;
+    virtual Result checkSizeConstraint(ViewRect* rect) = 0;
+
+protected:
+    ~IPlugView() = default;
+};
+
+class IEventHandler : public FUnknown {
+public:
+    static constexpr Identifier Id{0x561E65C9, 0x13A0496F, 0x813A2C35, 0x654D7983};
+    virtual void onFDIsSet(int32_t descriptor) = 0;
+
+protected:
+    ~IEventHandler() = default;
+};
+
+class ITimerHandler : public FUnknown {
+public:
+    static constexpr Identifier Id{0x10BDD94F, 0x41424774, 0x821FAD8F, 0xECA72CA9};
+    virtual void onTimer() = 0;
+
+protected:
+    ~ITimerHandler() = default;
+};
+
+// Asked of the frame. By it the plug-in is called on the thread of the host's windows.
+class IRunLoop : public FUnknown {
+public:
+    static constexpr Identifier Id{0x18C35366, 0x97764F1A, 0x9C5B8385, 0x7A871389};
+    virtual Result registerEventHandler(IEventHandler* handler, int32_t descriptor) = 0;
+    virtual Result unregisterEventHandler(IEventHandler* handler) = 0;
+    virtual Result registerTimer(ITimerHandler* handler, uint64_t milliseconds) = 0;
+    virtual Result unregisterTimer(ITimerHandler* handler) = 0;
+
+protected:
+    ~IRunLoop() = default;
+};
 
 class IEditController : public IPluginBase {
 public:

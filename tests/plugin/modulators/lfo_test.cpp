@@ -119,6 +119,19 @@ TEST_F(LFO, FollowsTheLoudness) {
     EXPECT_LT(Play(MakeSine(100, Rate)), -0.3);
 }
 
+// Products without a side-chain have no second bus.
+TEST_F(LFO, ListensToTheSideChain) {
+    const Samples loud(Rate, 1), silence(Rate);
+    const float* inputs[2 * ZPorts::PlacesPerBus] = {silence.data(), silence.data()};
+    inputs[ZPorts::PlacesPerBus] = inputs[ZPorts::PlacesPerBus + 1] = loud.data();
+    lfo.SetMode(ZLFOMode::Envelope);
+    lfo.sideChain = true;
+    for (int busCount : {2, 1}) {
+        for (int piece = 0; piece < 2; ++piece) lfo.Process({{}, inputs, busCount, 2, Rate});
+        EXPECT_NEAR(plugin.Get("Gain"), busCount - 1, 1e-3);
+    }
+}
+
 TEST_F(LFO, ReadsAndMixesItsShape) {
     lfo.SetMode(ZLFOMode::Envelope);
     lfo.follower.project = true;

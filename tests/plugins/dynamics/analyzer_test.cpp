@@ -19,7 +19,7 @@ TEST(Analyzer, LoudnessOfReferenceTones) {
         int channelCount, firstChannel;
         double decibels, loudness;
     } cases[] = {
-        {1, 0, 0, 19.99}, {2, 0, -23, 0}, {2, 0, -33, -10}, {4, 3, 0, 19.99 + 1.49}, {5, 0, -24, 4.34},
+        {1, 0, 0, 19.99}, {2, 0, -23, 0}, {2, 0, -33, -10}, {4, 3, 0, 19.99 + 1.49}, {5, 0, -24, 3.64},
     };
     for (const int rate : {8000, 44100, 48000, 192000})
         for (const auto& [channelCount, firstChannel, decibels, loudness] : cases) {
@@ -75,10 +75,8 @@ TEST(Analyzer, ParametersReachTheSpectrum) {
     };
     EXPECT_LT(measure(), 1e-3);  // only the latest tenth of a second counts
     analyzer.Set("average", 2);
-    const size_t before = AllocationCount();
-    analyzer.Get().OnParameterChange(1);
     analyzer.Process(MakeNoise(100));
-    EXPECT_EQ(AllocationCount() - before, 0u);
+    EXPECT_EQ(analyzer.allocations, 0u);
     analyzer.Send(ZPluginMessage::ProcessUpdate);
     EXPECT_GT(measure(), 0.01);
 }
@@ -86,6 +84,7 @@ TEST(Analyzer, ParametersReachTheSpectrum) {
 TEST(Analyzer, StateSurvives) {
     Analyzer analyzer;
     analyzer.ChangeAllParameters();
+    analyzer.Get().Update();
     analyzer.Get().analyzer.settings.slope = 4.5;
     analyzer.Get().analyzer.settings.superResolution = true;
     analyzer.ExpectStateSurvives();

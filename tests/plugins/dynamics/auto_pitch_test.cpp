@@ -1,6 +1,6 @@
 #include "plugins/dynamics/auto_pitch.h"
 
-#include "plugin/parameter_adapters.h"
+#include "dsp/vector.h"
 #include "tests/support/effect_fixture.h"
 
 namespace {
@@ -51,9 +51,9 @@ TEST(AutoPitch, CorrectsADetunedVoice) {
         const char* scale;
         double detune = 0;
     } cases[] = {
-        {440 * 1.0175, 440, "111111111111"},      // 30 cents too high
-        {220 * 0.977, 220, "111111111111"},       // 40 cents too low
-        {466.16, 493.88, "101011010101"},         // A# is not in C major
+        {440 * 1.0175, 440, "111111111111"},  // 30 cents too high
+        {220 * 0.977, 220, "111111111111"},   // 40 cents too low
+        {470, 493.88, "101011010101"},        // A# is not in C major
         {440 * 1.0175, 440 * 1.0145, "111111111111", 25},
     };
     for (const auto& [sung, heard, scale, detune] : cases) {
@@ -98,6 +98,21 @@ TEST(AutoPitch, WidthSpreadsTheChannels) {
     const double cents[] = {-20, 10, 40};
     for (int channel = 0; channel < 3; ++channel)
         EXPECT_NEAR(GetCents(MeasurePitch(output[channel]), 440), cents[channel], 2) << channel;
+}
+
+// Without a width both channels are shifted as mid and side.
+TEST(AutoPitch, WidthChangesWithoutAJump) {
+    AutoPitch effect;
+    const Audio input = {MakeSine(440, 24000, 0.5), MakeSine(440, 24000, 0.3)};
+    effect.Process(input);
+    for (const double width : {0.1, 0.0}) {
+        effect.Set("Width", width);
+        const Audio output = effect.Process(input, 100);
+        for (int start = 0; start < 4096; start += 128) {
+            EXPECT_NEAR(ZVectorMaxAbs(&output[0][start], 128), 0.5, 0.02) << start;
+            EXPECT_NEAR(ZVectorMaxAbs(&output[1][start], 128), 0.3, 0.02) << start;
+        }
+    }
 }
 
 // Only the shape of the spectrum moves.

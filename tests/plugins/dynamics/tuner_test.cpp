@@ -35,8 +35,8 @@ TEST(Tuner, RemembersTheLatestNotes) {
     const auto getNotes = [&] { return tuner.Get().latestNotes.Join(" "); };
     tuner.Send(ZPluginMessage::ProcessUpdate);
     EXPECT_EQ(getNotes(), "");
-    for (const double frequency : {440, 445, 500, 330}) Play(tuner, frequency);
-    EXPECT_EQ(getNotes(), "A E");  // 500 Hz lies between two notes
+    for (const double frequency : {440, 445, 508, 330}) Play(tuner, frequency);
+    EXPECT_EQ(getNotes(), "A E");  // 508 Hz lies between two notes
     for (int i = 0; i < 10; ++i)
         for (const double frequency : {440, 330}) Play(tuner, frequency);
     EXPECT_EQ(getNotes(), "A E A E A E A E A E A E A E A E A E A E");

@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <filesystem>
+
+#include "host/window/editor_window.h"
+#include "tests/support/screen.h"
+
+namespace {
+
+constexpr uint32_t editorColor = 0x283C5A;
+constexpr int gain = 0;
+
+// The editor of the test effect, in a host with one thread for all its windows.
+class Editor : public testing::TestWithParam<ZPluginFormat> {
+protected:
+    std::unique_ptr<ZHostedPlugin> Load(const std::string& path = TEST_MODULE) {
+        return ZLoadPlugin(path, GetParam());
+    }
+    // Goes on with the host's work until something has happened.
+    static bool ServeUntil(std::initializer_list<ZHostWindow*> windows, const std::function<bool()>& condition) {
+        for (int i = 0; i < 500 && !condition(); ++i) {
+            for (ZHostWindow* const window : windows) window->Serve();
+            TestScreen::Pause(10);
+        }
+        return condition();
+    }
+    static bool ShowsEditor(ZHostWindow& window, int x, int y) {
+        const ZConnection connection;
+        return ServeUntil({&window}, [&] { return TestScreen::GetPixel(connection, x, y) == editorColor; });
+    }
+    static std::vector<uint32_t> GetSize(const ZConnection& connection, xcb_window_t window) {
+        const auto geometry = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
+        return {geometry->width, geometry->height};
+    }
+
+    TestScreen screen;
+};
+
+INSTANTIATE_TEST_SUITE_P(, Editor, testing::Values(ZPluginFormat::VST2, ZPluginFormat::VST3),
+                         [](const auto& info) { return info.param == ZPluginFormat::VST2 ? "VST2" : "VST3"; });
+
+TEST_P(Editor, ChangesParametersByMouse) {
+    const auto plugin = Load();
+    ZHostWindow window(*plugin);
+    ASSERT_TRUE(ShowsEditor(window, 20, 20));
+    screen.Do("mousemove 299 50 click 1");
+    EXPECT_TRUE(ServeUntil({&window}, [&] { return plugin->GetParameter(gain) == 1; }));
+    // The host's own value counts again as soon as it has heard of the editor's.
+    EXPECT_TRUE(ServeUntil({&window}, [&] {
+        plugin->SetParameter(gain, 0.25);
+        return plugin->GetParameter(gain) == 0.25;
+    }));
+}
+
+TEST_P(Editor, GetsRoomInTheHost) {
+    const auto plugin = Load();
+    ZHostWindow window(*plugin);
+    const ZConnection connection;
+    EXPECT_EQ(GetSize(connection, window.GetId()), (std::vector<uint32_t>{300, 200}));
+    EXPECT_TRUE(plugin->SendKey(0, 'g'));
+    EXPECT_TRUE(ServeUntil({&window}, [&] {
+        return GetSize(connection, window.GetId()) == std::vector<uint32_t>{350, 250};
+    }));
+    EXPECT_TRUE(ShowsEditor(window, 340, 240));
+}
+
+TEST_P(Editor, DoesNotFreezeTheHostByADialog) {
+    auto plugin = Load();
+    {
+        ZHostWindow window(*plugin);
+        EXPECT_TRUE(plugin->SendKey(0, 'd'));
+        EXPECT_FALSE(plugin->SaveState().empty());
+    }
+    // Some hosts end the plug-in with all that is open.
+    const HostWindow parent;
+    EXPECT_TRUE(plugin->GetEditorSize());
+    EXPECT_TRUE(plugin->OpenEditor(parent.id));
+    EXPECT_TRUE(parent.ShowsPixel(250, 150, editorColor));
+    EXPECT_TRUE(plugin->SendKey(0, 'd'));
+    plugin.reset();
+    EXPECT_TRUE(parent.GetChildren().empty());
+}
+
+TEST_P(Editor, CopiesFromOneModuleToAnother) {
+    // A file of its own for each test: modules stay in memory.
+    const std::string copy = std::filesystem::temp_directory_path() / (screen.GetName() + ".so");
+    std::filesystem::copy_file(TEST_MODULE, copy);
+    const auto first = Load(), second = Load(copy);
+    ZHostWindow firstWindow(*first), secondWindow(*second);
+    first->SetParameter(gain, 0.75);
+    EXPECT_TRUE(first->SendKey(0, 'c'));
+    EXPECT_TRUE(second->SendKey(0, 'v'));
+    EXPECT_TRUE(ServeUntil({&firstWindow, &secondWindow},
+                           [&] { return std::abs(second->GetParameter(gain) - 0.75) < 1e-3; }));
+}
+
+TEST_P(Editor, OpensAgainAndAgain) {
+    const auto plugin = Load(), other = Load();
+    ZHostWindow otherWindow(*other);
+    for (int i = 0; i < 100; ++i) ZHostWindow(*plugin).Serve();
+    ZHostWindow window(*plugin);
+    EXPECT_TRUE(ShowsEditor(window, 20, 20));
+}
+
+TEST_P(Editor, StandsStatesFromOtherThreads) {
+    const auto plugin = Load();
+    ZHostWindow window(*plugin);
+    const auto state = plugin->SaveState();
+    std::atomic<bool> isOver = false;
+    std::thread loader([&] {
+        for (int i = 0; i < 50; ++i) {
+            EXPECT_TRUE(plugin->LoadState(state));
+            EXPECT_FALSE(plugin->SaveState().empty());
+        }
+        isOver = true;
+    });
+    for (int x = 20; !isOver; x = x % 250 + 20) {
+        screen.Do("mousemove " + std::to_string(x) + " 50 click 1");
+        window.Serve();
+    }
+    loader.join();
+}
+
+TEST_P(Editor, NeedsADisplay) {
+    unsetenv("DISPLAY");
+    const auto plugin = Load();
+    EXPECT_FALSE(plugin->GetEditorSize());
+    EXPECT_FALSE(plugin->SaveState().empty());
+}
+
+}  // namespace
