@@ -4,7 +4,8 @@ packages=(
     g++ cmake ninja-build pkg-config
     zlib1g-dev libpng-dev libfreetype-dev libfftw3-dev
     libxcb1-dev libxcb-render0-dev libxcb-shape0-dev libxcb-randr0-dev libxcb-xkb-dev libxkbcommon-x11-dev
-    libgtest-dev libbenchmark-dev libxml2-dev fonts-dejavu-core
+    libgtest-dev libbenchmark-dev libxml2-dev
+    fonts-dejavu-core locales xvfb openbox xdotool
 )
 
 install_packages() {

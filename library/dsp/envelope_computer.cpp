@@ -19,24 +19,6 @@ constexpr double openEnd = 1.7e308;
 // Points that are this close make a vertical step.
 constexpr double shortestSegment = 1e-8;
 
-void RenderPolynomial(int degree, const double* coefficients, float* out, double u, double step, int count) {
-    if (degree <= 2)
-        ZPolyQuadraticFloat(coefficients + 2, out, u, step, count);
-    else if (degree == 3)
-        ZPolyCubicFloat(coefficients + 1, out, u, step, count);
-    else
-        ZPolyFourthOrderFloat(coefficients, out, u, step, count);
-}
-
-void RenderPolynomial(int degree, const double* coefficients, double* out, double u, double step, int count) {
-    if (degree <= 2)
-        ZPolyQuadratic(coefficients + 2, out, u, step, count);
-    else if (degree == 3)
-        ZPolyCubic(coefficients + 1, out, u, step, count);
-    else
-        ZPolyFourthOrder(coefficients, out, u, step, count);
-}
-
 // Raises numbers from 0 to 1 to a fixed power, exact to 9 digits. Without the branches of std::pow several
 // of them can be computed at once.
 class FastPower {
@@ -78,35 +60,44 @@ private:
     double smallest;  // what lies below counts as this, and its power as good as 0
 };
 
-template <typename T, typename Function>
-inline void RenderEach(T* out, double u, double step, int count, Function function) {
-    for (int i = 0; i < count; ++i) out[i] = static_cast<T>(function(u + i * step));
+template <typename Function>
+inline void RenderEach(float* out, double u, double step, int count, Function function) {
+    for (int i = 0; i < count; ++i) out[i] = static_cast<float>(function(u + i * step));
 }
 
 // The curves of a segment run over u, from 0 at its start to 1 at its end: a short segment far from 0 is then
 // as exact as any other.
 
 struct Polynomial {
-    double Value(double u) const {
-        double value = coefficients[4 - degree];
-        for (int i = 5 - degree; i < 5; ++i) value = value * u + coefficients[i];
-        return value;
-    }
+    double Value(double u) const { return ValueAs(degree, u); }
     double Slope(double u) const {
         double slope = 0;
         for (int power = degree; power > 0; --power) slope = slope * u + power * coefficients[4 - power];
         return slope;
     }
-    template <typename T>
-    void Render(T* out, double u, double step, int count) const {
+    void Render(float* out, double u, double step, int count) const {
+        // Loops of a fixed length take a fraction of the time.
+        const auto renderAs = [&](auto fixedDegree) {
+            RenderEach(out, u, step, count,
+                       [=, curve = *this](double at) { return curve.ValueAs(fixedDegree, at); });
+        };
         if (degree == 0)
-            std::fill_n(out, count, static_cast<T>(coefficients[4]));
+            std::fill_n(out, count, static_cast<float>(coefficients[4]));
+        else if (degree <= 2)
+            renderAs(std::integral_constant<int, 2>());
         else
-            RenderPolynomial(degree, coefficients, out, u, step, count);
+            renderAs(std::integral_constant<int, 4>());
     }
 
     int degree;
     double coefficients[5];  // for u⁴, u³, u², u and 1
+
+private:
+    double ValueAs(int atLeastDegree, double u) const {
+        double value = coefficients[4 - atLeastDegree];
+        for (int i = 5 - atLeastDegree; i < 5; ++i) value = value * u + coefficients[i];
+        return value;
+    }
 };
 
 struct Exponencial {
@@ -114,15 +105,14 @@ struct Exponencial {
         const double bent = std::pow(std::clamp(u, 0.0, 1.0), power);
         return start + rise * (1 - std::pow(1 - bent, 1 / power));
     }
-    template <typename T>
-    void Render(T* out, double u, double step, int count) const {
+    void Render(float* out, double u, double step, int count) const {
         const FastPower bend(power), back(1 / power);
         const double end = start + rise, height = rise;
         std::array<double, 64> rest;
         for (int done = 0; done < count; done += rest.size()) {
             const int length = std::min<int>(count - done, rest.size());
             for (int i = 0; i < length; ++i) rest[i] = 1 - bend(u + (done + i) * step);
-            for (int i = 0; i < length; ++i) out[done + i] = static_cast<T>(end - height * back(rest[i]));
+            for (int i = 0; i < length; ++i) out[done + i] = static_cast<float>(end - height * back(rest[i]));
         }
     }
 
@@ -131,7 +121,7 @@ struct Exponencial {
 
 struct Bezier {
     double Value(double u) const { return ValueAs<double>(u); }
-    // Single precision is enough for floats and twice as fast.
+    // Single precision is enough for whole blocks and twice as fast.
     template <typename T>
     T ValueAs(double u) const {
         // u = bend · t² + 2 · controlU · t, solved for t in the form that also holds for a bend of 0.
@@ -141,9 +131,8 @@ struct Bezier {
         const T t = static_cast<T>(u) / (static_cast<T>(controlU) + root);
         return (static_cast<T>(quadratic) * t + static_cast<T>(linear)) * t + static_cast<T>(start);
     }
-    template <typename T>
-    void Render(T* out, double u, double step, int count) const {
-        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.ValueAs<T>(at); });
+    void Render(float* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.ValueAs<float>(at); });
     }
 
     double controlU;
@@ -152,8 +141,7 @@ struct Bezier {
 
 struct Stairs {
     double Value(double u) const { return start + rise * static_cast<int>(u * count); }
-    template <typename T>
-    void Render(T* out, double u, double step, int count) const {
+    void Render(float* out, double u, double step, int count) const {
         RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
     }
 
@@ -165,20 +153,20 @@ struct Pulses {
         const int isOdd = static_cast<int>(u * count) & 1;
         return even + isOdd * (odd - even);
     }
-    template <typename T>
-    void Render(T* out, double u, double step, int count) const {
+    void Render(float* out, double u, double step, int count) const {
         RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
     }
 
     double even, odd, count;
 };
 
-// The slope at a point as the mean of both sides. Valleys, and the first and the last point, are level.
+// The slope at a point as the mean of both sides. Valleys, vertical steps, and the first and the last point
+// are level.
 double AverageSlope(const ZEnvelope::Point& left, const ZEnvelope::Point& middle,
                     const ZEnvelope::Point& right) {
     const double toLeft = middle.x - left.x;
     const double toRight = right.x - middle.x;
-    if (std::abs(toLeft) < 1e-50 || std::abs(toRight) < 1e-50) return 0;
+    if (toLeft <= shortestSegment || toRight <= shortestSegment) return 0;
     if (middle.y - 1e-20 <= std::min(left.y, right.y)) return 0;
     return ((middle.y - left.y) / toLeft + (right.y - middle.y) / toRight) / 2;
 }
@@ -215,10 +203,16 @@ double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     const double u = (x - start) * scale;
     if (const auto* polynomial = std::get_if<Polynomial>(&curve)) return polynomial->Slope(u) * scale;
     if (std::holds_alternative<Stairs>(curve) || std::holds_alternative<Pulses>(curve)) return 0;
-    // The other curves may be vertical at their ends, where this stays finite.
-    const double distance = direction * 1e-10;
-    const auto difference = [=](const auto& shape) { return shape.Value(u + distance) - shape.Value(u); };
-    return std::visit(difference, curve) / distance * scale;
+    // The other curves may be vertical at their ends. Whoever continues them as steeply would leave every
+    // range.
+    return std::visit(
+        [=](const auto& shape) {
+            const double distance = direction * 1e-10;
+            const double slope = (shape.Value(u + distance) - shape.Value(u)) / distance;
+            const double steepest = 10 * std::abs(shape.Value(1) - shape.Value(0));
+            return std::clamp(slope, -steepest, steepest) * scale;
+        },
+        curve);
 }
 
 ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Constant(double end, double value) {
@@ -373,8 +367,7 @@ void ZEnvelopeComputer::Rewind(double x) {
     while (cursor > 0 && segments[cursor - 1].end > x) --cursor;
 }
 
-template <typename T>
-void ZEnvelopeComputer::RenderTo(T* out, double x, double step, int count) {
+void ZEnvelopeComputer::Render(float* out, double x, double step, int count) {
     const double first = x;
     for (int done = 0; done < count;) {
         while (cursor + 1 < segments.Count() && segments[cursor].end <= x) ++cursor;
@@ -390,14 +383,6 @@ void ZEnvelopeComputer::RenderTo(T* out, double x, double step, int count) {
         // Rounding must not leave the next value in a segment that is finished.
         x = done < count ? std::max(first + done * step, segment.end) : x;
     }
-}
-
-void ZEnvelopeComputer::Render(float* out, double x, double step, int count) {
-    RenderTo(out, x, step, count);
-}
-
-void ZEnvelopeComputer::RenderDouble(double* out, double x, double step, int count) {
-    RenderTo(out, x, step, count);
 }
 
 int ZEnvelopeComputer::CountSteps(double c) {

@@ -1,7 +1,5 @@
 #include "dsp/fft_reader.h"
 
-#include <cmath>
-
 #include "dsp/vector.h"
 
 void ZAudioFFTReader::UpdateSettings() {
@@ -26,8 +24,7 @@ void ZAudioFFTReader::Feed(const float* samples, int count) {
         ZVectorMultiply(spectrum.data(), frame.data(), window.values.data(), size);
         fft.Forward(spectrum.data());
         // What is remembered of one frame would spoil the next ones.
-        if (!std::isfinite(ZVectorSum(spectrum.data(), size)))
-            std::fill(spectrum.begin(), spectrum.end(), 0.0f);
+        ZSilenceInvalid(spectrum.data(), size);
         ZVectorAddConstant(spectrum.data(), size, ZAntiDenormal);
         ProcessFrame(spectrum.data());
         std::copy(frame.begin() + GetHop(), frame.end(), frame.begin());

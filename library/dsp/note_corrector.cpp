@@ -3,19 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/globals.h"
 #include "values/rounding.h"
-
-constinit const std::array<const char*, 12> ZNoteNames = {"C",  "C#", "D",  "D#", "E",  "F",
-                                                          "F#", "G",  "G#", "A",  "A#", "B"};
-
-double ZFrequencyToNote(double hertz) {
-    return 12 * std::log2(hertz / ZReferenceC) + 60;
-}
-
-double ZNoteToFrequency(double note) {
-    return ZReferenceC * std::exp2((note - 60) / 12);
-}
 
 ZNoteCorrector::ZNoteCorrector() {
     mask.fill(true);

@@ -3,13 +3,7 @@
 #include <array>
 
 #include "core/relaxed.h"
-
-// Notes are counted in semitones: 60 is the C at 523.25 Hz, 57 the A at 440 Hz, and fractions lie in between.
-double ZFrequencyToNote(double hertz);
-double ZNoteToFrequency(double note);
-
-// The names of the twelve notes from C on.
-extern const std::array<const char*, 12> ZNoteNames;
+#include "values/notes.h"
 
 // Pulls a note towards the nearest one that is allowed. The speed says how soon the correction sets in after
 // a change of the note, the depth how much of the deviation it takes: the slow part goes first, so that a

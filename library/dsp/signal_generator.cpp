@@ -337,10 +337,6 @@ void ZSignalGenerator::Render(float* out, double phase, double increment, int co
     for (int i = 0; done < count; ++i, ++done) out[done] = values[i];
 }
 
-double ZSignalGenerator::WrapPhase(double phase) const {
-    return std::isfinite(phase) ? std::fmod(phase, cycleCount / tablePeriod) : 0;
-}
-
 void ZSignalGenerator::IntegrateTable(bool periodic) {
     ZLockGuard guard(lock.Get());
     if (integrated) UpdateTable();

@@ -18,7 +18,6 @@ public:
     // `longestBlock` host samples will not allocate.
     void Configure(int hostSampleRate, int newFactor, bool newHighQuality, int longestBlock);
 
-    int GetFactor() const { return factor; }
     // In host samples, for both ways together.
     int GetLatency() const { return delay / factor; }
 

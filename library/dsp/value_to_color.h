@@ -5,8 +5,7 @@
 
 #include "values/store_context.h"
 
-// Shows levels as colours: 0 is the first of the given colours, 1 the last one, and between them they run
-// into each other.
+// Shows levels from 0 on as colours that run into each other. The last one is reached at (Count − 1) / Count.
 template <int Count>
 struct ZValueToColor {
     ZColor GetColor(double value) const {

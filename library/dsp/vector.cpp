@@ -1,5 +1,6 @@
 #include "dsp/vector.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 
@@ -50,28 +51,9 @@ inline float Reduce(int count, float initial, ValueAt valueAt, Combine combine) 
     return result;
 }
 
-template <typename T, typename Function>
-inline void Render(T* out, double x, double step, int count, Function function) {
-    ForEach(count, [=](int i) { out[i] = static_cast<T>(function(x + i * step)); });
-}
-
-template <typename T>
-inline void RenderQuadratic(const double* coefficients, T* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
-    Render(out, x, step, count, [=](double at) { return (a * at + b) * at + c; });
-}
-
-template <typename T>
-inline void RenderCubic(const double* coefficients, T* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3];
-    Render(out, x, step, count, [=](double at) { return ((a * at + b) * at + c) * at + d; });
-}
-
-template <typename T>
-inline void RenderFourthOrder(const double* coefficients, T* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3],
-                 e = coefficients[4];
-    Render(out, x, step, count, [=](double at) { return (((a * at + b) * at + c) * at + d) * at + e; });
+template <typename Function>
+inline void Render(float* out, double x, double step, int count, Function function) {
+    ForEach(count, [=](int i) { out[i] = static_cast<float>(function(x + i * step)); });
 }
 
 }  // namespace
@@ -92,12 +74,12 @@ void ZVectorClamp(float* data, int count, float minimum, float maximum) {
     ForEach(count, [=](int i) { data[i] = smaller(maximum, larger(minimum, data[i])); });
 }
 
-void ZVectorAdd(float* destination, const float* source, int count) {
-    ForEach(count, [=](int i) { destination[i] += source[i]; });
+void ZSilenceInvalid(float* samples, int count) {
+    if (!std::isfinite(ZVectorSum(samples, count))) std::fill_n(samples, count, 0.0f);
 }
 
-void ZVectorSubtract(float* destination, const float* source, int count) {
-    ForEach(count, [=](int i) { destination[i] -= source[i]; });
+void ZVectorAdd(float* destination, const float* source, int count) {
+    ForEach(count, [=](int i) { destination[i] += source[i]; });
 }
 
 void ZVectorScaleCopy(float* destination, const float* source, int count, float factor) {
@@ -142,15 +124,6 @@ void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, cons
     });
 }
 
-void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
-                                int count, float a, float b, float c, float d) {
-    ForEach(count, [=](int i) {
-        const float left = inLeft[i], right = inRight[i];
-        outLeft[i] += left * a + right * b;
-        outRight[i] += left * c + right * d;
-    });
-}
-
 float ZVectorSum(const float* data, int count) {
     return Reduce(
         count, 0, [=](auto type, int i) { return Read<decltype(type)>(data, i); }, sum);
@@ -185,26 +158,18 @@ void ZVectorMagnitude(float* destination, const float* complexSource, int count)
     });
 }
 
-void ZPolyQuadratic(const double coefficients[3], double* out, double x, double step, int count) {
-    RenderQuadratic(coefficients, out, x, step, count);
+void ZPolyQuadratic(const double coefficients[3], float* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
+    Render(out, x, step, count, [=](double at) { return (a * at + b) * at + c; });
 }
 
-void ZPolyQuadraticFloat(const double coefficients[3], float* out, double x, double step, int count) {
-    RenderQuadratic(coefficients, out, x, step, count);
+void ZPolyCubic(const double coefficients[4], float* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3];
+    Render(out, x, step, count, [=](double at) { return ((a * at + b) * at + c) * at + d; });
 }
 
-void ZPolyCubic(const double coefficients[4], double* out, double x, double step, int count) {
-    RenderCubic(coefficients, out, x, step, count);
-}
-
-void ZPolyCubicFloat(const double coefficients[4], float* out, double x, double step, int count) {
-    RenderCubic(coefficients, out, x, step, count);
-}
-
-void ZPolyFourthOrder(const double coefficients[5], double* out, double x, double step, int count) {
-    RenderFourthOrder(coefficients, out, x, step, count);
-}
-
-void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count) {
-    RenderFourthOrder(coefficients, out, x, step, count);
+void ZPolyFourthOrder(const double coefficients[5], float* out, double x, double step, int count) {
+    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3],
+                 e = coefficients[4];
+    Render(out, x, step, count, [=](double at) { return (((a * at + b) * at + c) * at + d) * at + e; });
 }

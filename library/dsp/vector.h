@@ -12,9 +12,10 @@ void ZVectorAddConstant(float* data, int count, float value);
 void ZVectorNegate(float* data, int count);
 // NaN becomes the minimum.
 void ZVectorClamp(float* data, int count, float minimum, float maximum);
+// A feedback would keep a sample that is no number for ever: silences a piece that holds one.
+void ZSilenceInvalid(float* samples, int count);
 
 void ZVectorAdd(float* destination, const float* source, int count);
-void ZVectorSubtract(float* destination, const float* source, int count);
 void ZVectorScaleCopy(float* destination, const float* source, int count, float factor);
 void ZVectorMultiplyAdd(float* destination, const float* source, int count, float factor);
 
@@ -32,8 +33,6 @@ void ZVectorMultiplyRampAdd(float* destination, const float* source, int count, 
 // outLeft = inLeft · a + inRight · b, outRight = inLeft · c + inRight · d
 void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
                       float a, float b, float c, float d);
-void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
-                                int count, float a, float b, float c, float d);
 
 float ZVectorSum(const float* data, int count);
 float ZVectorDot(const float* a, const float* b, int count);
@@ -46,9 +45,6 @@ void ZVectorMinMax(const float* data, int count, float* minimum, float* maximum)
 void ZVectorMagnitude(float* destination, const float* complexSource, int count);
 
 // Polynomials over the points x, x + step, x + 2 · step … The coefficient of the highest power comes first.
-void ZPolyQuadratic(const double coefficients[3], double* out, double x, double step, int count);
-void ZPolyQuadraticFloat(const double coefficients[3], float* out, double x, double step, int count);
-void ZPolyCubic(const double coefficients[4], double* out, double x, double step, int count);
-void ZPolyCubicFloat(const double coefficients[4], float* out, double x, double step, int count);
-void ZPolyFourthOrder(const double coefficients[5], double* out, double x, double step, int count);
-void ZPolyFourthOrderFloat(const double coefficients[5], float* out, double x, double step, int count);
+void ZPolyQuadratic(const double coefficients[3], float* out, double x, double step, int count);
+void ZPolyCubic(const double coefficients[4], float* out, double x, double step, int count);
+void ZPolyFourthOrder(const double coefficients[5], float* out, double x, double step, int count);

@@ -45,7 +45,7 @@ bool ZParameterInterpolation::Prepare(int samples) {
         }
         ramp.step = (ramp.target - ramp.last) / samples;
         ramp.current = ramp.last;
-        ramp.place.adapter->SetParameterInterpolating(ramp.place.index, true);
+        ramp.SetInterpolating(true);
         ramp.SetStep(ramp.current);
     }
     return anyMoves;
@@ -53,20 +53,26 @@ bool ZParameterInterpolation::Prepare(int samples) {
 
 void ZParameterInterpolation::Advance(int samples) {
     for (Ramp& ramp : *this) {
-        if (!ramp.moving || ramp.IsReplaced()) continue;
+        if (!ramp.moving) continue;
+        if (ramp.TakeReplaced()) {
+            ramp.End();
+            continue;
+        }
         ramp.current += samples * ramp.step;
         ramp.SetStep(ramp.current);
     }
+}
+
+void ZParameterInterpolation::AcceptWritten() {
+    for (Ramp& ramp : *this)
+        if (ramp.written.exchange(false)) ramp.End();
 }
 
 void ZParameterInterpolation::Finish() {
     for (Ramp& ramp : *this) {
         if (!ramp.moving) continue;
         ramp.last = ramp.target;
-        if (ramp.IsReplaced())
-            ramp.last = ramp.Get();
-        else
-            ramp.SetStep(ramp.target);
-        ramp.place.adapter->SetParameterInterpolating(ramp.place.index, false);
+        if (!ramp.TakeReplaced()) ramp.SetStep(ramp.target);
+        ramp.SetInterpolating(false);
     }
 }

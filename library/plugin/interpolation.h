@@ -26,6 +26,8 @@ public:
 
     // Somebody sets this parameter at once. Callable from any thread.
     void OnWritten(int index);
+    // Switches and modulators have set parameters for the coming piece: the effect hears these as they are.
+    void AcceptWritten();
 
 private:
     struct Ramp {
@@ -41,8 +43,17 @@ private:
         void SetStep(double value) const {
             place.adapter->SetParameter(place.index, value, ZAutomationAdapter::ValueOnly);
         }
+        void SetInterpolating(bool on) const {
+            place.adapter->SetParameterInterpolating(place.index, on);
+        }
         // Without a value for the steps they would overwrite what somebody wrote.
-        bool IsReplaced() const { return written && !place.adapter->HasInterpolatedValue(); }
+        bool TakeReplaced() { return written.exchange(false) && !place.adapter->HasInterpolatedValue(); }
+        // The parameter is where it shall be.
+        void End() {
+            if (moving) SetInterpolating(false);
+            moving = false;
+            last = Get();
+        }
     };
     Ramp* begin() { return ramps.get(); }
     Ramp* end() { return ramps.get() + count; }

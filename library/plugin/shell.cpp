@@ -132,12 +132,20 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 // Everything that moves parameters while the audio runs.
 void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
-    for (const auto& multiParameter : multiParameters)
-        if (multiParameter->FollowValue()) multiParameter->AdvanceSwitch(count);
+    bool anyMoved = false;
+    for (const auto& multiParameter : multiParameters) {
+        if (!multiParameter->FollowValue()) continue;
+        multiParameter->AdvanceSwitch(count);
+        anyMoved = true;
+    }
     const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(),
                                 channels.GetProcessingChannelCount(), count};
-    for (const auto& modulator : modulators)
-        if (modulator->IsRunning()) modulator->Process(input);
+    for (const auto& modulator : modulators) {
+        if (!modulator->IsRunning()) continue;
+        modulator->Process(input);
+        anyMoved = true;
+    }
+    if (anyMoved) interpolation.AcceptWritten();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {

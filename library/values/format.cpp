@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/formatter.h"
-#include "core/globals.h"
 #include "core/scanner.h"
+#include "values/notes.h"
 #include "values/rounding.h"
 #include "values/shapes.h"
 
@@ -31,18 +31,13 @@ ZString FormatGain(double gain, const char* precise, const char* coarse) {
     return ZFormat(std::abs(decibels) < 10 ? precise : coarse, decibels);
 }
 
-// Counted in semitones from a C far below everything audible, so that no octave is negative.
-constexpr int LowestOctave = -100;
-double GetNote(double hertz) {
-    return 12 * std::log2(hertz / ZReferenceC) + 60 - 12 * LowestOctave;
-}
-
 ZString FormatNearestNote(double note) {
-    static constexpr const char* names[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
-    const double nearest = ZRoundHalfUp(note);
+    // Far below everything audible, so that no octave is negative.
+    constexpr int lowestOctave = -100;
+    const double nearest = ZRoundHalfUp(note) - 12 * lowestOctave;
     if (!std::isfinite(nearest) || nearest < 0) return {};
     const int semitone = ZTruncate<int>(nearest);
-    return names[semitone % 12] + ZString::FromInteger(semitone / 12 + LowestOctave);
+    return ZNoteNames[semitone % 12] + ZString::FromInteger(semitone / 12 + lowestOctave);
 }
 
 }  // namespace
@@ -176,14 +171,14 @@ bool ZReadShape(const ZString& text, double& position) {
 }
 
 ZString ZFormatNote(double hertz) {
-    const double note = GetNote(hertz);
+    const double note = ZFrequencyToNote(hertz);
     const ZString name = FormatNearestNote(note);
     if (name.IsEmpty()) return {};
     return ZFormat("{0} ({1+} cents)", name, RoundToInteger((note - ZRoundHalfUp(note)) * 100));
 }
 
 ZString ZFormatNoteName(double hertz) {
-    return FormatNearestNote(GetNote(hertz));
+    return FormatNearestNote(ZFrequencyToNote(hertz));
 }
 
 ZString ZFormatVector(ZVector2DT<int> vector) {

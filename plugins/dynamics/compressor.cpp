@@ -1,8 +1,8 @@
 #include "plugins/dynamics/compressor.h"
 
-#include "plugins/dynamics/decay.h"
+#include "dsp/decay.h"
+#include "plugins/dynamics/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
-#include "plugins/modulation/wave.h"
 
 // The loops over the samples are worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -157,10 +157,6 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
 void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float* const* inputs,
                                                 float* const* outputs) {
     const int start = piece.start, count = piece.count;
-    const auto applyGain = [=](const GainRamp& ramp, float* samples) {
-        ZVectorMultiplyRamp(samples, samples, count, static_cast<float>(ramp.start + start * ramp.step),
-                            static_cast<float>(ramp.step));
-    };
     const bool isFiltered = sideChain.IsFiltered();
     const bool playsSideChain = isFiltered && sideChain.play;
 
@@ -179,15 +175,15 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
             for (int i = 0; i < count; ++i) power[i] += heard[i] * heard[i];
         }
         ZVectorScale(power, count, 1 / static_cast<float>(group));
-        applyGain(piece.inputGain, power);
-        applyGain(piece.inputGain, power);
+        ZApplyRamp(piece.inputGain, power, start, count);
+        ZApplyRamp(piece.inputGain, power, start, count);
 
         double detected[ZPieceSize];
         float gains[ZPieceSize];
         Detect(detectors[first], power, detected, count);
         curve.ComputeGains(detected, gains, count);
-        applyGain(piece.inputGain, gains);
-        applyGain(piece.outputGain, gains);
+        ZApplyRamp(piece.inputGain, gains, start, count);
+        ZApplyRamp(piece.outputGain, gains, start, count);
         for (int channel = first; channel < first + group; ++channel) {
             float* const output = outputs[channel] + start;
             if (playsSideChain)

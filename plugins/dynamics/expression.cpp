@@ -9,8 +9,9 @@
 
 namespace {
 
+// Also for what is no number: it differs from everything.
 bool IsTrue(double value) {
-    return std::abs(value) >= 1e-50;
+    return !(std::abs(value) < 1e-50);
 }
 
 bool IsDigit(char16_t character) {

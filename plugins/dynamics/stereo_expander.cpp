@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "plugins/modulation/wave.h"
+#include "plugins/dynamics/pieces.h"
 #include "values/store_context.h"
 
 // The loop over the samples is worth the compiler's full effort.
@@ -95,12 +95,9 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
         if (isBandLimited) ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
         for (int i = 0; i < length; ++i) delayed[i] = delayLine.Tick(difference[i]);
 
-        ZVectorMultiplyRamp(difference, difference, length,
-                            static_cast<float>(depthRamp.start + start * depthRamp.step),
-                            static_cast<float>(depthRamp.step));
-        ZVectorMultiplyRampAdd(difference, delayed, length,
-                               static_cast<float>(delayRamp.start + start * delayRamp.step),
-                               static_cast<float>(delayRamp.step));
+        ZApplyRamp(depthRamp, difference, start, length);
+        ZApplyRamp(delayRamp, delayed, start, length);
+        ZVectorAdd(difference, delayed, length);
         for (int i = 0; i < length; ++i) {
             outputs[0][start + i] = inputs[0][start + i] + difference[i];
             outputs[1][start + i] = inputs[1][start + i] - difference[i];

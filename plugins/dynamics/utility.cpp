@@ -2,8 +2,8 @@
 
 #include <numbers>
 
-#include "plugins/dynamics/decay.h"
-#include "plugins/modulation/wave.h"
+#include "dsp/decay.h"
+#include "plugins/dynamics/pieces.h"
 #include "values/rounding.h"
 
 // The loops over the samples are worth the compiler's full effort.

@@ -1,7 +1,7 @@
 #include "plugins/dynamics/wave_shaper.h"
 
+#include "plugins/dynamics/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
-#include "plugins/modulation/wave.h"
 
 // The loop over the samples is worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -79,16 +79,12 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
     const auto wet = depth.PrepareRamp(count);
     const GainRamp gainIn = ComputeGainRamp(inputGain, count);
     const GainRamp gainOut = ComputeGainRamp(outputGain, count);
-    const auto applyRamp = [](const auto& ramp, float* samples, int start, int length) {
-        ZVectorMultiplyRamp(samples, samples, length, static_cast<float>(ramp.start + start * ramp.step),
-                            static_cast<float>(ramp.step));
-    };
     for (int channel = 0; channel < channelCount; ++channel)
         ZForEachPiece(count, [&](int start, int length) {
             float* const output = outputs[channel] + start;
             float dry[ZPieceSize], levels[ZPieceSize];
             std::copy_n(inputs[channel] + start, length, dry);
-            applyRamp(gainIn, dry, start, length);
+            ZApplyRamp(gainIn, dry, start, length);
             for (int i = 0; i < length; ++i) levels[i] = static_cast<float>(toCurve(std::abs(dry[i])));
             for (int i = 0; i < length; ++i) {
                 curve.Rewind(levels[i]);
@@ -96,9 +92,9 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
             }
             for (int i = 0; i < length; ++i)
                 output[i] = static_cast<float>(std::copysign(fromCurve(levels[i]), dry[i])) - dry[i];
-            applyRamp(wet, output, start, length);
+            ZApplyRamp(wet, output, start, length);
             ZVectorAdd(output, dry, length);
-            applyRamp(gainOut, output, start, length);
+            ZApplyRamp(gainOut, output, start, length);
         });
 }
 

@@ -1,5 +1,6 @@
 #include "plugins/modulation/autopan.h"
 
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 

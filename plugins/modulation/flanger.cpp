@@ -4,6 +4,7 @@
 
 #include "core/formatter.h"
 #include "core/scanner.h"
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "core/xml_item.h"
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 #include "values/format.h"
 #include "values/store_context.h"

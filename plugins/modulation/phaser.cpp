@@ -1,5 +1,6 @@
 #include "plugins/modulation/phaser.h"
 
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 
 // The loops over the samples are worth the compiler's full effort.

@@ -1,6 +1,7 @@
 #include "plugins/modulation/tremolo.h"
 
 #include "core/xml_item.h"
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 

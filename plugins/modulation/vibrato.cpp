@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/pieces.h"
 #include "dsp/vector.h"
 
 // The loop over the samples is worth the compiler's full effort.

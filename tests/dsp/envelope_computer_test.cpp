@@ -106,18 +106,14 @@ TEST(EnvelopeComputer, RendersWhatItAnswers) {
     constexpr int count = 5000;
     constexpr double step = 1.0 / count;
     std::array<float, count> floats;
-    std::array<double, count> doubles;
     for (int done = 0, length = 0; done < count; done += length, length = length * 3 / 2 + 1) {
         length = std::min(length, count - done);
         blocks.Rewind(done * step);
         blocks.Render(floats.data() + done, done * step, step, length);
-        blocks.Rewind(done * step);
-        blocks.RenderDouble(doubles.data() + done, done * step, step, length);
     }
     for (int i = 0; i < count; ++i) {
         const double value = single.GetValue(i * step);
         ASSERT_NEAR(floats[i], value, 2e-6) << i;
-        ASSERT_NEAR(doubles[i], value, 1e-7) << i;
     }
 }
 
@@ -149,6 +145,19 @@ TEST(EnvelopeComputer, SmoothSegmentsContinueTheirNeighbours) {
     for (const auto& [x, slope] : {std::pair(0.2, 0.0), {0.6, 0.75}}) {
         EXPECT_NEAR(Slope(averaged, x, -1e-6), slope, 1e-4);
         EXPECT_NEAR(Slope(averaged, x, 1e-6), slope, 1e-4);
+    }
+}
+
+// A wave shaper plays what the curve says: it must not leap because something beside it is vertical.
+TEST(EnvelopeComputer, StaysNearItsPointsBesideVerticalCurves) {
+    for (const ZEnvelope& envelope : {
+             MakeEnvelope({{.c = 0.7, .Type = Mode3}, {.x = 0.5, .y = 0.6, .Type = Smooth1}, {.x = 1}}),
+             MakeEnvelope(
+                 {{.cx = 1, .c = -1, .Type = Free1}, {.x = 0.5, .y = 0.6, .Type = Smooth1}, {.x = 1}}),
+             MakeEnvelope({{}, {.x = 0.5}, {.x = 0.5 + 1e-10, .y = 0.6, .Type = Smooth2}, {.x = 1}}),
+         }) {
+        ZEnvelopeComputer computer(envelope);
+        for (int i = 0; i <= 100; ++i) ASSERT_LT(std::abs(computer.GetValue(i / 100.0)), 2);
     }
 }
 

@@ -10,11 +10,6 @@ void Allow(ZNoteCorrector& corrector, const char* notes) {
 
 }  // namespace
 
-TEST(NoteCorrector, CountsNotesFromMiddleC) {
-    EXPECT_NEAR(ZFrequencyToNote(440), 57, 1e-9);
-    EXPECT_NEAR(ZNoteToFrequency(45), 220, 1e-9);
-}
-
 TEST(NoteCorrector, FindsTheNearestAllowedNote) {
     const char *const all = "111111111111", *const major = "101011010101", *const onlyC = "100000000000";
     const struct {

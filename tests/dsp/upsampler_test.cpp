@@ -30,24 +30,23 @@ double MeasureAmplitude(const std::vector<float>& signal, double frequency, doub
     return 2 * std::abs(sum) / weights;
 }
 
-using Effect = void (*)(const float* in, float* out, int count, int factor);
+using Effect = void (*)(const float* in, float* out, int count);
 
 // Plays a signal through an effect in blocks of changing length.
-std::vector<float> Play(ZUpsampler& upsampler, std::vector<float> signal, Effect effect) {
+std::vector<float> Play(ZUpsampler& upsampler, int factor, std::vector<float> signal, Effect effect) {
     const int lengths[] = {64, 1, 500, 512, 0, 333};
     const size_t allocations = AllocationCount();
     for (int i = 0, block = 0, count; i < int(signal.size()); i += count, ++block) {
         count = std::min(lengths[block % 6], int(signal.size()) - i);
         upsampler.Upsample(&signal[i], count);
-        effect(upsampler.GetInput(), upsampler.GetOutput(), count * upsampler.GetFactor(),
-               upsampler.GetFactor());
+        effect(upsampler.GetInput(), upsampler.GetOutput(), count * factor);
         upsampler.Downsample(&signal[i], count, false);
     }
     EXPECT_EQ(AllocationCount(), allocations);
     return signal;
 }
 
-void PassOn(const float* in, float* out, int count, int) {
+void PassOn(const float* in, float* out, int count) {
     std::copy_n(in, count, out);
 }
 
@@ -63,7 +62,7 @@ TEST(Upsampler, HighQualityDelaysByItsLatencyAndChangesNothingElse) {
         upsampler.Configure(test.sampleRate, test.factor, true, 512);
         EXPECT_EQ(upsampler.GetLatency(), test.latency);
         const std::vector<float> sine = MakeSine(9000, test.sampleRate, 8000);
-        const std::vector<float> out = Play(upsampler, sine, PassOn);
+        const std::vector<float> out = Play(upsampler, test.factor, sine, PassOn);
         // The sine begins abruptly, which no band-limited signal can follow.
         for (int i = 1000; i + test.latency < 8000; ++i) {
             ASSERT_NEAR(out[i + test.latency], sine[i], 1e-4) << test.sampleRate << " · " << test.factor;
@@ -78,7 +77,7 @@ TEST(Upsampler, RemovesWhatTheHostsRateCannotHold) {
         EXPECT_EQ(upsampler.GetLatency() > 0, highQuality);
         // Cubing 9 kHz adds a quarter of it at 27 kHz, which would come back as 17.1 kHz.
         const std::vector<float> out =
-            Play(upsampler, MakeSine(9000, 44100, 20000), [](const float* in, float* out, int count, int) {
+            Play(upsampler, 4, MakeSine(9000, 44100, 20000), [](const float* in, float* out, int count) {
                 for (int i = 0; i < count; ++i) out[i] = in[i] * in[i] * in[i];
             });
         EXPECT_NEAR(MeasureAmplitude(out, 9000, 44100), 0.75, 1e-3);

@@ -13,7 +13,7 @@ TEST(SignalWindow, Shapes) {
     };
     const Case cases[] = {
         {Rectangular, 1, 1, 1},     {Hamming, 0.07672, 0.211929, 1}, {Hann, 0, 0.146447, 1},
-        {Blackman, 0, 0.066447, 1}, {Cosine, 0, 0.382683, 1},       {Lanczos, 0.841471, 0.908852, 1},
+        {Blackman, 0, 0.066447, 1}, {Cosine, 0, 0.382683, 1},        {Lanczos, 0.841471, 0.908852, 1},
         {Bartlett, 0, 0.25, 1},     {Gauss, 0.043937, 0.172422, 1},
     };
     for (const Case& test : cases) {

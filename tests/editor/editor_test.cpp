@@ -83,9 +83,8 @@ TEST_P(Editor, DoesNotFreezeTheHostByADialog) {
 }
 
 TEST_P(Editor, CopiesFromOneModuleToAnother) {
-    // A file of its own for each test: modules stay in memory.
-    const std::string copy = std::filesystem::temp_directory_path() / (screen.GetName() + ".so");
-    std::filesystem::copy_file(TEST_MODULE, copy);
+    const std::string copy = std::filesystem::temp_directory_path() / "ZTestCopy.so";
+    std::filesystem::copy_file(TEST_MODULE, copy, std::filesystem::copy_options::skip_existing);
     const auto first = Load(), second = Load(copy);
     ZHostWindow firstWindow(*first), secondWindow(*second);
     first->SetParameter(gain, 0.75);

@@ -90,6 +90,13 @@ TEST_P(Torture, SampleRates) {
     }
 }
 
+std::vector<std::string> GetTexts(ZHostedPlugin& plugin) {
+    std::vector<std::string> texts;
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
+        texts.push_back(plugin.GetParameterText(index));
+    return texts;
+}
+
 TEST_P(Torture, Parameters) {
     Session session = Open();
     ZHostedPlugin& plugin = *session.plugin;
@@ -113,12 +120,17 @@ TEST_P(Torture, Parameters) {
     isDone = true;
     project.join();
 
+    // What a musician has set is there again, whatever was in between.
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
+        plugin.SetParameter(index, anywhere(random));
+    session.Play(500);
+    const std::vector<std::string> texts = GetTexts(plugin);
     const State changed = plugin.SaveState();
-    EXPECT_NE(changed, before);
     EXPECT_TRUE(plugin.LoadState(before));
     EXPECT_EQ(plugin.SaveState(), before);
+    if (plugin.GetParameterCount() > 0) EXPECT_NE(GetTexts(plugin), texts);
     EXPECT_TRUE(plugin.LoadState(changed));
-    EXPECT_EQ(plugin.SaveState(), changed);
+    EXPECT_EQ(GetTexts(plugin), texts);
 }
 
 // Every number in the element and below it becomes this one.

@@ -106,4 +106,19 @@ TEST_F(MultiParameter, SwitchesOverTime) {
     EXPECT_EQ(plugin.Get("Gain"), 0);
 }
 
+// The host's ramps would go the same way once more in the next block.
+TEST_F(MultiParameter, SwitchesWithoutAnEcho) {
+    Learn(true, {{"Gain", 0.0}, {"Gain", 1.0}});
+    plugin.Set("MultiParameter 1", 0);
+    multi.switchTime.Set(0.02);
+    multi.mode = ZMultiParameterMode::Switch;
+    Play(512);
+    plugin.TakePieces();
+    plugin.Set("MultiParameter 1", 1);
+    for (int block = 0; block < 3; ++block) Play(512);
+    const auto pieces = plugin.TakePieces();
+    for (size_t i = 1; i < pieces.size(); ++i) EXPECT_GE(pieces[i].gain, pieces[i - 1].gain) << i;
+    EXPECT_EQ(pieces.back().gain, 24);
+}
+
 }  // namespace

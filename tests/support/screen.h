@@ -68,8 +68,7 @@ class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false)
         : server({"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-noreset"}) {
-        name = ":" + server.ReadLine();
-        setenv("DISPLAY", name.c_str(), 1);
+        setenv("DISPLAY", (":" + server.ReadLine()).c_str(), 1);
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
             const ZConnection connection;
@@ -82,8 +81,6 @@ public:
         manager.reset();
         unsetenv("DISPLAY");
     }
-
-    const std::string& GetName() const { return name; }
 
     // As `xdotool` takes it: "mousemove 10 20 click 1 key a".
     static void Do(const std::string& commands) {
@@ -109,7 +106,6 @@ public:
 
 private:
     OtherProgram server;
-    std::string name;
     std::unique_ptr<OtherProgram> manager;
 };
 

@@ -15,6 +15,12 @@ ZControlInvalidator::~ZControlInvalidator() {
     std::erase(thread.invalidators, this);
 }
 
+void ZControlInvalidator::InvalidateAll() {
+    if (!IsActive()) return;
+    isDirty = true;
+    ZControlInvalidatorThread::Get().Ring();
+}
+
 bool ZControlInvalidator::IsActive() const {
     return control && ZWindows::Get();
 }
@@ -41,7 +47,10 @@ ZControlInvalidatorThread& ZControlInvalidatorThread::Get() {
 
 int ZControlInvalidatorThread::Thread() {
     constexpr int period = 50;
-    while (!IsStopRequested()) {
+    while (true) {
+        bell.wait(0);
+        if (IsStopRequested()) return 0;
+        bell = 0;
         {
             ZLockGuard guard(listLock);
             for (ZControlInvalidator* invalidator : invalidators)
@@ -49,5 +58,10 @@ int ZControlInvalidatorThread::Thread() {
         }
         Sleep(period);
     }
-    return 0;
+}
+
+void ZControlInvalidatorThread::End() {
+    RequestStop();
+    Ring();
+    WaitFor();
 }

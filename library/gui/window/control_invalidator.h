@@ -13,9 +13,7 @@ public:
     explicit ZControlInvalidator(ZWindowControl* ownControl);
     ~ZControlInvalidator() override;
 
-    void InvalidateAll() {
-        if (IsActive()) isDirty = true;
-    }
+    void InvalidateAll();
     // There is a control, and somebody who paints it.
     bool IsActive() const;
 
@@ -30,16 +28,22 @@ private:
     ZEvent<ZOnNotifyParams> invalidateEvent;
 };
 
-// Looks after all of them while there is a GUI thread.
+// Looks after all of them while there is a GUI thread, and sleeps as long as none is dirty.
 class ZControlInvalidatorThread : public ZThread {
 public:
     static ZControlInvalidatorThread& Get();
+    // Without a lock, for the audio thread.
+    void Ring() {
+        if (!bell.exchange(1)) bell.notify_one();
+    }
+    void End();
 
 private:
     friend class ZControlInvalidator;
     ZControlInvalidatorThread() { SetPriority(Priority::Idle); }
     int Thread() override;
 
+    std::atomic<int> bell = 0;
     ZLock listLock;
     ZList<ZControlInvalidator*> invalidators;
 };

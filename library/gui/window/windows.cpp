@@ -16,7 +16,7 @@ ZWindows::ZWindows(ZHostCalls& hostCalls) : system(*this, hostCalls) {
 }
 
 ZWindows::~ZWindows() {
-    ZControlInvalidatorThread::Get().StopAndWait();
+    ZControlInvalidatorThread::Get().End();
     while (!windows.IsEmpty()) system.Forget(*windows[0]);
     windowManager = nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/decay.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 
@@ -48,7 +49,7 @@ double ZLFOEnvelope::Process(const ZModulatorInput& input, bool sideChain) {
 }
 
 void ZLFOEnvelope::FollowLoudness(const ZModulatorInput& input, bool sideChain) {
-    const double smoothing = ZGetSmoothing(rmsLength.value, sampleRate);
+    const double smoothing = ZGetDecay(rmsLength.value, sampleRate);
     const double on = thresholdOn.value, off = thresholdOff.value;
     bool open = gate > 0;
     int changedAt = 0;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/decay.h"
 #include "values/store_context.h"
 
 namespace {
@@ -54,8 +55,8 @@ double ZLFOFollower::Process(const ZModulatorInput& input, bool sideChain) {
         highPass.Set(HighPass, 0, std::pow(10, bandPassMin.value), sampleRate, bandPassQ.value);
         lowPass.Set(LowPass, 0, std::pow(10, bandPassMax.value), sampleRate, bandPassQ.value);
     }
-    const double rise = ZGetSmoothing(attack.value, sampleRate);
-    const double fall = ZGetSmoothing(release.value, sampleRate);
+    const double rise = ZGetDecay(attack.value, sampleRate);
+    const double fall = ZGetDecay(release.value, sampleRate);
     const double gate = threshold.value;
     const bool gated = maximize;
 

@@ -1,7 +1,5 @@
 #include "plugin/modulators/lfo_source.h"
 
-#include <cmath>
-
 #include "values/store_context.h"
 
 void ZLFOSource::Add(ZPluginParameterInfo& row, int sortKey, double whenMissing) {
@@ -35,8 +33,4 @@ void ZLFOSource::Store(const ZStoreContext& context) {
         info->Set(std::clamp<double>(info->value, info->minimum, std::max(info->maximum, whenMissing)));
     }
     if (CanProject()) context.Value("Project", project, true);
-}
-
-double ZGetSmoothing(double seconds, double sampleRate) {
-    return std::exp(-1 / (seconds * sampleRate));
 }

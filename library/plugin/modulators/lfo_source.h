@@ -46,6 +46,3 @@ private:
 
     ZList<Row> rows;
 };
-
-// Low-passes of the first order keep this part of their value from one sample to the next.
-double ZGetSmoothing(double seconds, double sampleRate);

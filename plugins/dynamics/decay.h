@@ -1,8 +1,0 @@
-#pragma once
-
-#include <cmath>
-
-// How much of a level is left one sample later when it falls to 1/e in this time: 0 when it has no time.
-inline double ZGetDecay(double seconds, double sampleRate) {
-    return std::exp(-1 / (seconds * sampleRate));
-}
