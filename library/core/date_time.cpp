@@ -12,6 +12,12 @@ namespace {
 
 constexpr int SecondsPerDay = 86400;
 
+// From 1 January of year 1 to the start of a month.
+constexpr int64_t CountDaysBefore(int year, int month) {
+    using namespace std::chrono;
+    return (sys_days(std::chrono::year(year) / month / 1) - sys_days(1y / 1 / 1)).count();
+}
+
 ZDateTime GetCurrent(tm* (*split)(const time_t*, tm*)) {
     using namespace std::chrono;
     const auto now = floor<milliseconds>(system_clock::now());
@@ -40,20 +46,46 @@ ZDateTime ZDateTime::GetCurrentUTC() {
     return GetCurrent(gmtime_r);
 }
 
-int64_t ZDateTime::ToSeconds() const {
-    using namespace std::chrono;
+int ZDateTime::GetDayOfYear() const {
     // Texts from files hold any month and day.
-    const auto validMonth = std::clamp<unsigned>(month, 1, 12);
-    const sys_days firstOfMonth = std::chrono::year(year) / validMonth / 1;
-    const int64_t days = (firstOfMonth - sys_days(1y / 1 / 1)).count() + day - 1;
+    const int validMonth = std::clamp<int>(month, 1, 12);
+    return static_cast<int>(CountDaysBefore(year, validMonth) - CountDaysBefore(year, 1)) + day - 1;
+}
+
+void ZDateTime::SetDayOfYear(int dayOfYear) {
+    SetDays(CountDaysBefore(year, 1) + dayOfYear);
+}
+
+void ZDateTime::SetDays(int64_t days) {
+    using namespace std::chrono;
+    const int64_t validDays = std::clamp<int64_t>(days, 0, CountDaysBefore(INT16_MAX, 12) + 30);
+    const year_month_day date = sys_days(1y / 1 / 1) + std::chrono::days(validDays);
+    year = static_cast<int16_t>(static_cast<int>(date.year()));
+    month = static_cast<uint8_t>(static_cast<unsigned>(date.month()));
+    day = static_cast<uint8_t>(static_cast<unsigned>(date.day()));
+}
+
+int64_t ZDateTime::ToSeconds() const {
+    const int64_t days = CountDaysBefore(year, 1) + GetDayOfYear();
     return days * SecondsPerDay + hour * 3600 + minute * 60 + second;
+}
+
+ZDateTime ZDateTime::FromSeconds(int64_t seconds) {
+    seconds = std::max<int64_t>(seconds, 0);
+    ZDateTime result;
+    result.hour = static_cast<uint8_t>(seconds % SecondsPerDay / 3600);
+    result.minute = static_cast<uint8_t>(seconds / 60 % 60);
+    result.second = static_cast<uint8_t>(seconds % 60);
+    result.SetDays(seconds / SecondsPerDay);
+    return result;
 }
 
 ZString ZDateTime::DateToText() const {
     return ZFormat("{0:04}-{1:02}-{2:02}", year, month, day);
 }
 
-ZString ZDateTime::TimeToText() const {
+ZString ZDateTime::TimeToText(bool withMicroseconds) const {
+    if (withMicroseconds) return ZFormat("{0:02}:{1:02}:{2:02}.{3}", hour, minute, second, microseconds);
     return ZFormat("{0:02}:{1:02}:{2:02}", hour, minute, second);
 }
 

@@ -18,13 +18,18 @@ struct ZDateTime {
     static ZDateTime GetCurrentLocal();
     static ZDateTime GetCurrentUTC();
 
-    // Since 1 January of year 1.
+    // Zero-based day within the year. A day beyond the year's end or start falls into another year.
+    int GetDayOfYear() const;
+    void SetDayOfYear(int dayOfYear);
+    // Days and seconds count from 1 January of year 1.
+    void SetDays(int64_t days);
     int64_t ToSeconds() const;
+    static ZDateTime FromSeconds(int64_t seconds);
     int64_t ToMicroseconds() const { return ToSeconds() * 1000000 + microseconds; }
 
     // "2011-12-04", "09:05:00", "2011-12-04 09:05:00"
     ZString DateToText() const;
-    ZString TimeToText() const;
+    ZString TimeToText(bool withMicroseconds = false) const;
     ZString ToText() const;
     static ZDateTime ParseDate(const ZString& text);
     static ZDateTime ParseTime(const ZString& text);

@@ -12,14 +12,14 @@
 class ZEventBase::Walk {
 public:
     explicit Walk(ZEventBase& walked) {
-        ZLockGuard guard(ZLibraryLock());
+        ZGlobalLockGuard guard;
         event = &walked;
         lastId = walked.lastId;
         outer = newest;
         newest = this;
     }
     ~Walk() {
-        ZLockGuard guard(ZLibraryLock());
+        ZGlobalLockGuard guard;
         Walk** link = &newest;
         while (*link != this) link = &(*link)->outer;
         *link = outer;
@@ -45,7 +45,7 @@ public:
     }
 
     static bool IsCalledElsewhere(const ZEventTarget* target) {
-        ZLockGuard guard(ZLibraryLock());
+        ZGlobalLockGuard guard;
         for (const Walk* walk = newest; walk; walk = walk->outer)
             if (walk->target == target && walk->thread != std::this_thread::get_id()) return true;
         return false;
@@ -53,7 +53,7 @@ public:
 
 private:
     bool FindNext(Handler& handler) {
-        ZLockGuard guard(ZLibraryLock());
+        ZGlobalLockGuard guard;
         target = nullptr;
         if (!event) return false;
         const auto next = std::ranges::upper_bound(event->handlers, handler.id, {}, &Handler::id);
@@ -74,7 +74,7 @@ private:
 
 void ZEventTarget::Disconnect() {
     {
-        ZLockGuard guard(ZLibraryLock());
+        ZGlobalLockGuard guard;
         while (!events.IsEmpty()) events[0]->RemoveHandlers(this);
     }
     while (ZEventBase::Walk::IsCalledElsewhere(this))
@@ -82,18 +82,18 @@ void ZEventTarget::Disconnect() {
 }
 
 ZEventBase::~ZEventBase() {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     Walk::ForgetEvent(this);
     while (!handlers.IsEmpty()) RemoveHandlers(handlers[0].target);
 }
 
 bool ZEventBase::HasHandlers() const {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     return !handlers.IsEmpty();
 }
 
 void ZEventBase::Register(Handler handler) {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     handler.id = ++lastId;
     handlers.Add(handler);
     ZList<ZEventBase*>& events = handler.target->events;
@@ -101,13 +101,13 @@ void ZEventBase::Register(Handler handler) {
 }
 
 void ZEventBase::RemoveHandlers(ZEventTarget* target) {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     if (std::erase_if(handlers, [target](const Handler& handler) { return handler.target == target; }))
         std::erase(target->events, this);
 }
 
 bool ZEventBase::HasHandlerFor(void* params) const {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     return std::ranges::any_of(handlers,
                                [params](const Handler& handler) { return handler.Accepts(params); });
 }
@@ -133,7 +133,7 @@ void ZEventBase::WithdrawPending() {
 }
 
 ZEventProcessor::~ZEventProcessor() {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     while (!pending.IsEmpty()) pending[0]->CancelPosted();
 }
 
@@ -143,7 +143,7 @@ void ZEventProcessor::ExecutePending() {
         std::optional<ZEventBase::Walk> walk;
         {
             // The event may go away as soon as the lock is released; the walk then knows.
-            ZLockGuard guard(ZLibraryLock());
+            ZGlobalLockGuard guard;
             if (pending.IsEmpty()) return;
             ZEventBase* event = pending.TakeAt(0);
             params = event->TakePosted();

@@ -6,7 +6,7 @@
 
 template <typename Params>
 bool ZEvent<Params>::Post(ZEventProcessor& target, Params params) {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     if (!HasHandlers()) return false;
     params.processor = &target;
     posted.Add(std::move(params));
@@ -29,7 +29,7 @@ std::shared_ptr<void> ZEvent<Params>::TakePosted() {
 
 template <typename Params>
 void ZEvent<Params>::CancelPosted() {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     if (posted.IsEmpty()) return;
     WithdrawPending();
     posted.Clear();

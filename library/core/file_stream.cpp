@@ -127,16 +127,21 @@ int64_t ZStdFileStream::GetPosition() {
 }
 
 int64_t ZStdFileStream::GetSize() {
-    const int64_t position = GetPosition();
-    Seek(0, ZSeekOrigin::End);
-    const int64_t size = GetPosition();
-    Seek(position, ZSeekOrigin::Start);
-    return size;
+    EnsureOpen();
+    // What is still buffered belongs to the file.
+    if (direction == Direction::Writing) Flush();
+    struct stat status;
+    return fstat(fileno(file), &status) == 0 ? status.st_size : 0;
 }
 
 void ZStdFileStream::Flush() {
     EnsureOpen();
     if (std::fflush(file) != 0) ThrowWriteError();
+}
+
+void ZStdFileStream::Truncate() {
+    Flush();
+    if (ftruncate(fileno(file), GetPosition()) != 0) ThrowWriteError();
 }
 
 ZReplacementStream::ZReplacementStream(const ZString& name) : fileName(name), path(name.ToStdString()) {

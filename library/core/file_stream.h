@@ -33,6 +33,9 @@ public:
     int64_t GetPosition() override;
     int64_t GetSize() override;
     void Flush() override;
+    bool IsEnd() override { return GetPosition() >= GetSize(); }
+    void Truncate() override;
+    bool IsOpen() override { return file; }
 
 private:
     enum class Direction { None, Reading, Writing };

@@ -13,6 +13,11 @@ ZSynchronizer& ZLibraryLock();
 // A program that loads this module and exchanges events with it gives it its own lock, before anything else
 // uses the module.
 void ZSetLibraryLock(ZSynchronizer& lock);
+// Holds that lock for a block.
+class ZGlobalLockGuard : public ZLockGuard {
+public:
+    ZGlobalLockGuard() : ZLockGuard(ZLibraryLock()) {}
+};
 // Guards targets, learning and switch states of multiparameters and modulators.
 extern ZLock& ZMultiParameterLock;
 

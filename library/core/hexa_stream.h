@@ -13,6 +13,7 @@ public:
     int64_t GetPosition() override { return inner.GetPosition() / 2; }
     int64_t GetSize() override { return inner.GetSize() / 2; }
     void Flush() override { inner.Flush(); }
+    bool IsEnd() override { return inner.IsEnd(); }
 
 private:
     ZStream& inner;

@@ -137,6 +137,7 @@ void ZHTTPStream::WriteRequest() {
 
 void ZHTTPStream::ReadReplyHeader() {
     status = -1;
+    reason.Clear();
     replyHeaders.Clear();
     contentLength = 0;
 
@@ -147,6 +148,7 @@ void ZHTTPStream::ReadReplyHeader() {
     const int space = line.FindChar(' ');
     if (space < 0) ThrowHTTPError("Invalid HTTP reply header line.");
     status = static_cast<int>(line.SubString(space + 1, 3).ToInt64());
+    reason = line.SubString(space + 4).Trim();
 
     for (;;) {
         if (!reader.ReadLine(line)) ThrowHTTPError("ZHTTPStream reading HTTP reply header.");

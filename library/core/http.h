@@ -35,6 +35,9 @@ public:
     // case.
     bool SendRequest(int redirects);
 
+    // "HTTP/1.0 404 Not Found": 404 and "Not Found"; -1 before there is a reply.
+    int GetStatus() const { return status; }
+    const ZString& GetReason() const { return reason; }
     const ZString& GetReplyHeader(const ZString& name) const;
     // What the reply says about its body; 0 when it says nothing.
     int64_t GetSize() override { return contentLength; }
@@ -59,6 +62,7 @@ private:
     ZMemoryStream body;
 
     int status = -1;
+    ZString reason;
     int64_t contentLength = 0;
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

@@ -10,7 +10,7 @@ static ZList<void (*)()>& GetReleases() {
 }
 
 void ZAtLibraryEnd(void (*release)()) {
-    ZLockGuard guard(ZLibraryLock());
+    ZGlobalLockGuard guard;
     GetReleases().Add(release);
 }
 
@@ -18,7 +18,7 @@ void ZRunLibraryEnd() {
     while (true) {
         void (*release)() = nullptr;
         {
-            ZLockGuard guard(ZLibraryLock());
+            ZGlobalLockGuard guard;
             auto& releases = GetReleases();
             if (releases.IsEmpty()) return;
             release = releases.TakeAt(releases.Count() - 1);

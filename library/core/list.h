@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <functional>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -50,6 +52,13 @@ public:
         Base::insert(Base::begin() + index, std::move(item));
         return index;
     }
+    // Before the first element that is not smaller; compare(element, item) is negative, 0 or positive.
+    template <typename Compare>
+    int InsertSorted(T item, Compare compare) {
+        int index = 0;
+        while (index < Count() && compare((*this)[index], item) < 0) ++index;
+        return InsertAt(index, std::move(item));
+    }
     void RemoveAt(int index) { TakeAt(index); }
     // Removes the element and hands it to the caller.
     T TakeAt(int index) {
@@ -65,7 +74,24 @@ public:
     }
     void SetCount(int count) { Base::resize(static_cast<size_t>(std::max(count, 0))); }
     void Clear() { Base().swap(*this); }
+    // Moves every element to the end of the target.
+    void MoveAppend(ZList& target) {
+        if (&target == this) return;
+        if (target.IsEmpty()) Base::swap(target);
+        target.insert(target.end(), std::make_move_iterator(Base::begin()),
+                      std::make_move_iterator(Base::end()));
+        Clear();
+    }
+    void Reverse() { std::reverse(Base::begin(), Base::end()); }
 
+    // The first element of that name, without regard to case and accents; -1 when absent. The name is a field
+    // or a method: FindByName("gain", &ZAttribute::name).
+    template <typename Name>
+    int FindByName(const ZString& text, Name name) const {
+        for (int i = 0; i < Count(); ++i)
+            if (std::invoke(name, (*this)[i]).EqualsNoCase(text)) return i;
+        return -1;
+    }
     template <typename Key, typename Compare>
     int FindSorted(int first, int last, const Key& key, Compare compare) const {
         return ZFindSorted(*this, first, last, key, compare);
@@ -74,11 +100,17 @@ public:
     int FindSorted(const Key& key, Compare compare) const {
         return ZFindSorted(*this, 0, Count() - 1, key, compare);
     }
-    // compare(a, b) is negative, 0 or positive. Equal elements keep their order.
+    // Between two inclusive indices, or all; compare(a, b) is negative, 0 or positive. Equal elements keep
+    // their order.
+    template <typename Compare>
+    void Sort(int first, int last, Compare compare) {
+        if (first >= last) return;
+        std::stable_sort(Base::begin() + first, Base::begin() + last + 1,
+                         [&](const T& a, const T& b) { return compare(a, b) < 0; });
+    }
     template <typename Compare>
     void Sort(Compare compare) {
-        std::stable_sort(Base::begin(), Base::end(),
-                         [&](const T& a, const T& b) { return compare(a, b) < 0; });
+        Sort(0, Count() - 1, compare);
     }
 
 private:

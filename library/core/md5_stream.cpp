@@ -4,6 +4,8 @@
 #include <bit>
 #include <cstring>
 
+#include "core/memory_stream.h"
+
 namespace {
 
 constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
@@ -54,18 +56,17 @@ int ZMD5Stream::Write(const void* data, int count) {
     return count;
 }
 
-ZString ZMD5Stream::GetDigestHex() const {
+void ZMD5Stream::Finish() {
     static constexpr uint8_t padding[64] = {0x80};
     const uint64_t bits = length * 8;
-    ZMD5Stream ended(*this);
-    ended.Write(padding, static_cast<int>((55 - length % 64 + 64) % 64 + 1));
-    ended.Write(&bits, sizeof bits);
+    Write(padding, static_cast<int>((55 - length % 64 + 64) % 64 + 1));
+    Write(&bits, sizeof bits);
+}
 
-    ZString digest;
-    for (const uint32_t word : ended.state)
-        for (int shift = 0; shift < 32; shift += 8)
-            digest.Append(ZString::FromUnsigned(word >> shift & 0xFF, 16, 2, '0'));
-    return digest;
+ZString ZMD5Stream::GetDigestHex() const {
+    ZMemoryStream digest;
+    WriteDigest(digest);
+    return digest.ReadAllAsHex(true);
 }
 
 void ZMD5Stream::ProcessBlock() {

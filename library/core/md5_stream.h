@@ -4,11 +4,16 @@
 
 #include "core/stream.h"
 
-// Computes the MD5 digest (RFC 1321) of everything written to it. It recognises texts; it protects nothing.
+// Computes the MD5 digest (RFC 1321) of everything written to it: write, Finish, then ask for the digest.
+// Reset starts the next one. It recognises texts; it protects nothing.
 class ZMD5Stream : public ZStream {
 public:
     int Write(const void* data, int count) override;
-    // Of what was written so far, in upper case.
+    void Reset() { *this = {}; }
+    void Finish();
+    void WriteDigest(ZStream& target) const { target.Write(state.data(), GetDigestSize()); }
+    int GetDigestSize() const { return sizeof state; }
+    // In upper case.
     ZString GetDigestHex() const;
 
 private:

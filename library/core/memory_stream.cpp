@@ -46,7 +46,7 @@ void ZMemoryStream::Seek(int64_t offset, ZSeekOrigin origin) {
 
 ZStream::LineResult ZMemoryStream::ReadLine(char* target, int targetSize) {
     if (targetSize > 0) *target = 0;
-    if (position >= size) return LineResult::End;
+    if (IsEnd()) return LineResult::End;
     if (targetSize <= 1) return LineResult::BufferFull;
 
     LineResult result = LineResult::Line;

@@ -16,6 +16,7 @@ public:
     int64_t GetPosition() override { return position; }
     int64_t GetSize() override { return size; }
     void Flush() override {}
+    bool IsEnd() override { return position >= size; }
     LineResult ReadLine(char* target, int targetSize) override;
 
     const uint8_t* Data() const { return buffer.Data(); }

@@ -31,6 +31,12 @@ ZString ZGetFileName(const ZString& path) {
     return path.SubString(FindLastSeparator(path) + 1);
 }
 
+ZString ZGetFileTitle(const ZString& path) {
+    const ZString name = ZGetFileName(path);
+    const int dot = name.FindLastChar(u'.');
+    return dot < 0 ? name : name.SubString(0, dot);
+}
+
 ZString ZGetExtension(const ZString& path) {
     const ZString name = ZGetFileName(path);
     const int dot = name.FindLastChar(u'.');

@@ -5,6 +5,8 @@
 // Paths as text, with '/' as separator. Nothing here touches the disk.
 ZString ZGetPathDirectory(const ZString& path);
 ZString ZGetFileName(const ZString& path);
+// The name without its extension.
+ZString ZGetFileTitle(const ZString& path);
 ZString ZGetExtension(const ZString& path);
 ZString ZRemoveExtension(const ZString& path);
 ZString ZChangeExtension(const ZString& path, const ZString& extension);

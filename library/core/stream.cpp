@@ -20,6 +20,10 @@ constexpr int CopyBlock = 4096;
 
 }  // namespace
 
+ZStream* ZStream::GetSubStream() {
+    ThrowNotImplemented("return substream");
+}
+
 int ZStream::Write(const void*, int) {
     ThrowNotImplemented("write to stream");
 }
@@ -38,6 +42,14 @@ int64_t ZStream::GetSize() {
 
 void ZStream::Flush() {
     ThrowNotImplemented("flush stream");
+}
+
+bool ZStream::IsEnd() {
+    ThrowNotImplemented("end of stream test");
+}
+
+void ZStream::Truncate() {
+    ThrowNotImplemented("truncate stream");
 }
 
 // Most streams only run forward, so seeking reads what it skips.
@@ -94,6 +106,11 @@ void ZStream::WriteText(const ZString& text) {
 void ZStream::WriteLine(const ZString& text) {
     WriteText(text);
     Write("\n", 1);
+}
+
+void ZStream::WriteZeros(int count) {
+    static constexpr char zeros[SkipBlock] = {};
+    for (; count > 0; count -= SkipBlock) Write(zeros, std::min(count, SkipBlock));
 }
 
 void ZStream::ReadRequired(void* buffer, int size) {

@@ -11,6 +11,8 @@ enum class ZSeekOrigin { Start, Current, End };
 // written. What a stream cannot do throws "Service \"{0}\" is not implemented.".
 class ZStream : public ZObject {
 public:
+    // The stream that a filter works on.
+    virtual ZStream* GetSubStream();
     // All of it, or an exception. Answers the count.
     virtual int Write(const void* data, int count);
     // Fewer bytes than asked for only at the end.
@@ -19,12 +21,18 @@ public:
     virtual int64_t GetPosition();
     virtual int64_t GetSize();
     virtual void Flush();
+    // Whether nothing is left to read.
+    virtual bool IsEnd();
+    // Cuts the stream at the current position.
+    virtual void Truncate();
+    virtual bool IsOpen() { return true; }
 
     enum class LineResult { Line, BufferFull, End };
     virtual LineResult ReadLine(char* buffer, int bufferSize);
     // UTF-8.
     virtual void WriteText(const ZString& text);
     virtual void WriteLine(const ZString& text);
+    void WriteZeros(int count);
 
     void ReadRequired(void* buffer, int size);
     int64_t CopyTo(ZStream& target);

@@ -72,21 +72,43 @@ int ReplaceFound(ZString& text, int foundLength, const ZString& replacement, Fin
     return count;
 }
 
-constexpr auto Fold = [](char16_t character) { return ZFoldCase(ZFoldAccent(character)); };
+// find(start) answers where the next separator is, or -1.
+template <typename Find>
+void Split(const ZString& text, int start, int separatorLength, ZStringList& pieces, Find find) {
+    while (start < text.Length()) {
+        const int found = find(start);
+        const int end = found < 0 ? text.Length() : found;
+        pieces.Add(text.SubString(start, end - start));
+        start = end + separatorLength;
+    }
+}
+
+constexpr auto FoldAccentAndCase = [](char16_t character) { return ZFoldCase(ZFoldAccent(character)); };
 
 // Both texts end with a zero, where every comparison stops.
-template <typename Left, typename Right>
-int CompareFolded(const Left* left, const Right* right, int count) {
+template <typename Left, typename Right, typename Fold>
+int CompareFolded(const Left* left, const Right* right, int count, Fold fold) {
     for (; count > 0; --count, ++left, ++right) {
         const char16_t a = ZString::Widen(*left);
         const char16_t b = ZString::Widen(*right);
         if (a != b) {
-            const int difference = Fold(a) - Fold(b);
+            const int difference = fold(a) - fold(b);
             if (difference) return difference;
         }
         if (a == 0) return 0;
     }
     return 0;
+}
+
+template <typename Fold>
+int CompareTexts(const ZString& left, int leftPosition, const ZString& right, int rightPosition, int count,
+                 Fold fold) {
+    leftPosition = std::clamp(leftPosition, 0, left.Length());
+    rightPosition = std::clamp(rightPosition, 0, right.Length());
+    return left.Visit([&](const auto* a) {
+        return right.Visit(
+            [&](const auto* b) { return CompareFolded(a + leftPosition, b + rightPosition, count, fold); });
+    });
 }
 
 }  // namespace
@@ -238,6 +260,12 @@ void ZString::TrimLeft() {
     Erase(0, count);
 }
 
+void ZString::TrimRight() {
+    int end = length;
+    while (end > 0 && IsBlank((*this)[end - 1])) --end;
+    Truncate(end);
+}
+
 ZString ZString::Trim() const {
     int first = 0;
     int end = length;
@@ -266,6 +294,12 @@ ZString ZString::ToUpper() const {
     ZString result(*this);
     ChangeCharacters(result,
                      [](char16_t c) { return c >= 'a' && c <= 'z' ? static_cast<char16_t>(c - 32) : c; });
+    return result;
+}
+
+ZString ZString::ToLower() const {
+    ZString result(*this);
+    ChangeCharacters(result, ZFoldCase);
     return result;
 }
 
@@ -305,12 +339,11 @@ int ZString::FindNoCase(const ZString& text, int start) const {
 }
 
 int ZString::CompareNoCase(int position, const ZString& other, int otherPosition, int count) const {
-    position = std::clamp(position, 0, length);
-    otherPosition = std::clamp(otherPosition, 0, other.length);
-    return Visit([&](const auto* left) {
-        return other.Visit(
-            [&](const auto* right) { return CompareFolded(left + position, right + otherPosition, count); });
-    });
+    return CompareTexts(*this, position, other, otherPosition, count, FoldAccentAndCase);
+}
+
+int ZString::CompareNoAccent(int position, const ZString& other, int otherPosition, int count) const {
+    return CompareTexts(*this, position, other, otherPosition, count, ZFoldAccent);
 }
 
 bool ZString::operator==(const ZString& other) const {
@@ -325,7 +358,7 @@ bool ZString::operator==(const ZString& other) const {
 
 uint32_t ZString::HashNoCase() const {
     const auto part = [this](int index) {
-        const auto low = static_cast<signed char>(Fold((*this)[index]));
+        const auto low = static_cast<signed char>(FoldAccentAndCase((*this)[index]));
         return static_cast<uint32_t>(low) << index;
     };
     if (length == 0) return 0;
@@ -356,12 +389,11 @@ int ZString::WordMatchScore(const ZString& other) const {
 void ZString::SplitByChar(char16_t separator, ZStringList& pieces) const {
     int start = 0;
     while (start < length && (*this)[start] == separator) ++start;
-    while (start < length) {
-        const int found = FindChar(separator, start);
-        const int end = found < 0 ? length : found;
-        pieces.Add(SubString(start, end - start));
-        start = end + 1;
-    }
+    Split(*this, start, 1, pieces, [&](int from) { return FindChar(separator, from); });
+}
+
+void ZString::SplitByText(const ZString& separator, ZStringList& pieces) const {
+    Split(*this, 0, separator.length, pieces, [&](int from) { return FindNoCase(separator, from); });
 }
 
 ZByteArrayRef ZString::To8Bit(bool terminated) const {
@@ -370,6 +402,19 @@ ZByteArrayRef ZString::To8Bit(bool terminated) const {
     ZByteArrayRef bytes(size);
     std::transform(units, units + size, bytes.WritableData(),
                    [](char16_t c) { return static_cast<uint8_t>(ZFoldAccent(c)); });
+    return bytes;
+}
+
+ZByteArrayRef ZString::ToUTF16(bool terminated) const {
+    if (isLiteral) return CopyToUTF16(terminated);
+    return ZByteArrayRef::Borrow(units, 2 * (length + terminated));
+}
+
+ZByteArrayRef ZString::CopyToUTF16(bool terminated) const {
+    const int count = length + terminated;
+    ZByteArrayRef bytes(2 * count);
+    char16_t* target = reinterpret_cast<char16_t*>(bytes.WritableData());
+    Visit([&](const auto* characters) { CopyCharacters(characters, count, target); });
     return bytes;
 }
 

@@ -58,6 +58,8 @@ public:
     // padding.
     static ZString FromInteger(int64_t value, int radix = 10, int minimumWidth = 0, char16_t pad = ' ');
     static ZString FromUnsigned(uint64_t value, int radix = 10, int minimumWidth = 0, char16_t pad = ' ');
+    static ZString FromHex32(int32_t value) { return FromInteger(value, 16, 8, '0'); }
+    static ZString FromUInt16(uint16_t value) { return FromUnsigned(value); }
     static ZString FromDouble(double value, int decimals = 4);
     // Reads from the start of the text as far as it fits; nothing readable gives 0. ToInt64 accepts no '+'
     // and no blanks.
@@ -66,6 +68,7 @@ public:
 
     int Length() const { return length; }
     bool IsEmpty() const { return length == 0; }
+    bool IsLiteral() const { return isLiteral; }
     char16_t operator[](int index) const { return isLiteral ? Widen(literal[index]) : units[index]; }
     // The writable characters; only after Reserve.
     char16_t* Units() { return units; }
@@ -103,30 +106,42 @@ public:
     int ReplaceNoCase(const ZString& find, const ZString& replacement);
 
     void TrimLeft();
+    void TrimRight();
+    void TrimInPlace() { *this = Trim(); }
     ZString Trim() const;
     void RemoveControlChars();
     void RemoveWhiteSpace();
     void ControlCharsToBlanks();
     void Filter(const ZCharFilter::Interface& filter);
     ZString ToUpper() const;
+    ZString ToLower() const;
 
     ZString SubString(int index, int count = INT_MAX) const;
     int FindChar(char16_t character, int start = 0) const;
     int FindLastChar(char16_t character, int start = INT_MAX) const;
     int FindNoCase(const ZString& text, int start = 0) const;
 
-    // Names and keys compare without regard to accents and A-Z case. Negative, 0 or positive.
+    // Names and keys compare without regard to accents and, NoCase, to A-Z case. Negative, 0 or positive.
     int CompareNoCase(int position, const ZString& other, int otherPosition, int count) const;
     int CompareNoCase(const ZString& other) const { return CompareNoCase(0, other, 0, INT_MAX); }
+    int CompareNoAccent(int position, const ZString& other, int otherPosition, int count) const;
+    int CompareNoAccent(const ZString& other) const { return CompareNoAccent(0, other, 0, INT_MAX); }
     bool EqualsNoCase(const ZString& other) const { return CompareNoCase(other) == 0; }
     // Character by character.
     bool operator==(const ZString& other) const;
     uint32_t HashNoCase() const;
     int WordMatchScore(const ZString& other) const;
 
+    // Both add to the list. A separator at the start is skipped by SplitByChar and gives an empty piece in
+    // SplitByText, which finds separators without regard to A-Z case.
     void SplitByChar(char16_t separator, ZStringList& pieces) const;
+    void SplitByText(const ZString& separator, ZStringList& pieces) const;
 
+    // To8Bit of a literal and ToUTF16 of any other text point at the characters themselves, for as long as
+    // the string lives unchanged.
     ZByteArrayRef To8Bit(bool terminated = false) const;
+    ZByteArrayRef ToUTF16(bool terminated = false) const;
+    ZByteArrayRef CopyToUTF16(bool terminated = false) const;
     ZByteArrayRef ToUTF8(bool terminated = false) const;
     // UTF-8 for everything that speaks bytes: paths, the environment, hosts.
     std::string ToStdString() const;

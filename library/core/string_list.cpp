@@ -24,7 +24,5 @@ int ZStringList::FindSorted(const ZString& text) const {
 }
 
 int ZStringList::FindNoCase(const ZString& text) const {
-    for (int i = 0; i < Count(); ++i)
-        if ((*this)[i].EqualsNoCase(text)) return i;
-    return -1;
+    return FindByName(text, std::identity());
 }

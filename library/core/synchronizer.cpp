@@ -8,6 +8,12 @@ int ZLock::Acquire(int timeout) {
     return 0;
 }
 
+int ZMutex::Acquire(int timeout) {
+    if (timeout >= 0) return mutex.try_lock_for(std::chrono::milliseconds(timeout)) ? 0 : 1;
+    mutex.lock();
+    return 0;
+}
+
 int ZSemaphore::Acquire(int timeout) {
     std::unique_lock guard(mutex);
     const auto isSet = [this] { return count > 0; };

@@ -24,6 +24,16 @@ private:
     std::recursive_mutex mutex;
 };
 
+// A re-entrant lock whose time-outs count.
+class ZMutex : public ZSynchronizer {
+public:
+    int Acquire(int timeout = -1) override;
+    void Release() override { mutex.unlock(); }
+
+private:
+    std::recursive_timed_mutex mutex;
+};
+
 // A counter of wake-ups.
 class ZSemaphore : public ZSynchronizer {
 public:

@@ -9,6 +9,7 @@ public:
     int Write(const void* data, int count) override;
     // -1 when the peer has closed and nothing is left.
     int Read(void* buffer, int size) override;
+    void CloseSocket() { socket.Close(); }
 
 protected:
     ZPlatform::Socket socket;

@@ -159,12 +159,19 @@ void ZXMLItem::Remove() {
 
 void ZXMLItem::Assign(const ZXMLItem& source) {
     if (&source == this) return;
-    // Copied before anything is deleted: the source may lie below this item, or above it.
+    // Copied before anything is deleted: the source may lie below this item.
     ZXMLItem copy(source.name);
     copy.text = source.text;
     copy.attributes = source.attributes;
-    for (const ZXMLItem* item : source.subItems) item->CopyInto(copy);
+    copy.CopySubItems(source);
     TakeContents(copy);
+}
+
+void ZXMLItem::CopySubItems(const ZXMLItem& source) {
+    // Copied before anything is added: the source may lie above this item.
+    ZXMLItem copies;
+    for (const ZXMLItem* item : source.subItems) item->CopyInto(copies);
+    TakeSubItems(copies);
 }
 
 void ZXMLItem::CopyInto(ZXMLItem& target) const {
@@ -181,9 +188,16 @@ void ZXMLItem::TakeContents(ZXMLItem& source) {
     name = std::move(source.name);
     text = std::move(source.text);
     attributes = std::move(source.attributes);
-    subItems = std::move(source.subItems);
-    source.subItems.clear();
-    for (ZXMLItem* item : subItems) item->parent = this;
+    TakeSubItems(source);
+}
+
+void ZXMLItem::TakeSubItems(ZXMLItem& source) {
+    for (ZXMLItem* item : source.subItems) item->parent = this;
+    if (!subItems.IsEmpty() && !source.subItems.IsEmpty()) {
+        subItems.back()->next = source.subItems.front();
+        source.subItems.front()->previous = subItems.back();
+    }
+    source.subItems.MoveAppend(subItems);
 }
 
 ZXMLItem* ZXmlChildIterator::Next() {

@@ -63,6 +63,8 @@ public:
     void Remove();
     // Becomes a deep copy of the other item, in its own place.
     void Assign(const ZXMLItem& source);
+    // Adds deep copies of the other item's sub-items behind its own.
+    void CopySubItems(const ZXMLItem& source);
 
     // Something that a user of the tree hangs on the item; deleted with it, never copied.
     void Attach(std::unique_ptr<ZObject> object) { attached = std::move(object); }
@@ -88,6 +90,7 @@ private:
     int FindAttributeIndex(const ZString& attribute) const;
     void CopyInto(ZXMLItem& target) const;
     void TakeContents(ZXMLItem& source);
+    void TakeSubItems(ZXMLItem& source);
 
     ZString name;
     ZString text;

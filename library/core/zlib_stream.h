@@ -17,11 +17,14 @@ public:
     ZZLibStream(const ZZLibStream&) = delete;
     ZZLibStream& operator=(const ZZLibStream&) = delete;
 
+    ZStream* GetSubStream() override { return &target; }
     int Write(const void* data, int count) override;
     int Read(void* buffer, int size) override;
     // Counts the uncompressed bytes.
     int64_t GetPosition() override { return total; }
     void Flush() override { target.Flush(); }
+    // Decompressing, it is known once a read has met the end: the target is read ahead.
+    bool IsEnd() override { return compressing ? target.IsEnd() : ended; }
 
     void Finish();
     // Throws when a compressing stream was not finished.

@@ -203,16 +203,14 @@ double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     const double u = (x - start) * scale;
     if (const auto* polynomial = std::get_if<Polynomial>(&curve)) return polynomial->Slope(u) * scale;
     if (std::holds_alternative<Stairs>(curve) || std::holds_alternative<Pulses>(curve)) return 0;
-    // The other curves may be vertical at their ends. Whoever continues them as steeply would leave every
-    // range.
-    return std::visit(
-        [=](const auto& shape) {
-            const double distance = direction * 1e-10;
-            const double slope = (shape.Value(u + distance) - shape.Value(u)) / distance;
-            const double steepest = 10 * std::abs(shape.Value(1) - shape.Value(0));
-            return std::clamp(slope, -steepest, steepest) * scale;
-        },
-        curve);
+    // The other curves may be vertical at their ends. What continued them as steeply would leave every range.
+    const auto slopeOf = [=](const auto& shape) {
+        const double distance = direction * 1e-10;
+        const double slope = (shape.Value(u + distance) - shape.Value(u)) / distance;
+        const double steepest = 10 * std::abs(shape.Value(1) - shape.Value(0));
+        return std::clamp(slope, -steepest, steepest);
+    };
+    return std::visit(slopeOf, curve) * scale;
 }
 
 ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Constant(double end, double value) {

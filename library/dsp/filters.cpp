@@ -201,11 +201,15 @@ void ProcessSections(const BiquadSection* sections, SectionState* states, int se
     for (int first = 0; first < sectionCount; first += most) {
         const int group = std::min(sectionCount - first, most);
         const int pairCount = group > 1 ? (group + 1) / 2 : 0;
+        // A far lower filter would take the quick movements of the former sound for the start of huge slow ones.
+        for (int i = first; i < first + group; ++i)
+            if (2 * sections[i].frequency < states[i].frequency) states[i].Free();
         runs[pairCount](sections + first, states + first, group, in, out, count);
         in = out;
-        // A recursion would keep a sample that is no number for ever.
         for (int i = first; i < first + group; ++i) {
+            // A recursion would keep a sample that is no number for ever.
             if (!std::isfinite(states[i].x1 + states[i].y1 + states[i].x2 + states[i].y2)) states[i].Free();
+            states[i].frequency = sections[i].frequency;
         }
     }
 }

@@ -24,6 +24,7 @@ inline constexpr auto AllPass6 = static_cast<FilterType>(10);  // first order
 // The memory of one section and one channel: its latest inputs and outputs.
 struct SectionState {
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+    double frequency = 0;  // of the section in the latest block
 
     void Free() { *this = {}; }
 };
@@ -50,7 +51,7 @@ struct BiquadSection {
     double Process(SectionState& state, double x) const {
         const double y =
             b0 * x + b1 * state.x1 + b2 * state.x2 + na2 * state.y2 + ZAntiDenormal + na1 * state.y1;
-        state = {x, state.x1, y, state.y1};
+        state = {x, state.x1, y, state.y1, state.frequency};
         return y;
     }
 

@@ -181,15 +181,6 @@ ZString ZAudioPlugin::GetParameterSection(int index) const {
     });
 }
 
-ZString ZAudioPlugin::GetParameterName(int index) const {
-    return Ask<ZString>("ZAudioPlugin::GetParameterName", parameters, index, [&](auto& adapter, int local) {
-        const ZString section = GetParameterSection(index);
-        const ZString name = adapter.GetParameterName(local);
-        // Many names tell their section themselves: "Gain (Band 1)".
-        return section.IsEmpty() || name.FindNoCase(section) >= 0 ? name : section + " " + name;
-    });
-}
-
 ZString ZAudioPlugin::GetParameterNameWithoutSection(int index) const {
     return Ask<ZString>(
         "ZAudioPlugin::GetParameterNameWithoutSection", parameters, index,

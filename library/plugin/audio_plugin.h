@@ -55,7 +55,6 @@ public:
     double GetParameter(int index) const;
     double GetParameterDefaultValue(int index) const;
     int GetParameterType(int index) const;
-    ZString GetParameterName(int index) const;
     ZString GetParameterNameWithoutSection(int index) const;
     ZString GetParameterSection(int index) const;
     ZString GetParameterID(int index) const { return parameters.GetID(index); }

@@ -61,7 +61,6 @@ public:
 
     int count = 1;       // of host parameters
     int firstIndex = 0;  // among all host parameters
-    bool temporary = false;
     ZAutomationHost* plugin = nullptr;
     ZString nameText;
     ZString sectionText;

@@ -61,12 +61,11 @@ struct ZPluginInfo {
         RightAreaDocked = 0x10,
         LeftColumn = 0x20,
         NeedsHostTime = 0x40,  // tempo and position are asked for, and advanced for every piece of a block
-        DynamicParameters = 0x80,  // the effect may change its tables and then tells the host
         GainReductionMeter = 0x200,
         UpdatePending = 0x400,
     };
 
-    ZRelaxed<unsigned> flags = 0;
+    ZRelaxed<unsigned> flags = LeftColumn;
     ZList<ZPluginParameterInfo*> parameters;  // the effect's own members, in the order of the table
     ZList<ZPluginSpecialParameterInfo> specialParameters;
     int inputBusCount = 1;  // 2 = main input and side-chain
@@ -119,10 +118,6 @@ enum ToEffect {
 enum ToHost {
     Edited = 1,          // something that is no parameter changed in the effect's editor
     EnabledChanged = 2,  // records were enabled or disabled
-    DropParameters = 4,  // 4 to 6: only with DynamicParameters
-    ParametersChanged = 5,
-    ReconnectEditors = 6,
-    BlockLengthChanged = 7,
 };
 }  // namespace ZPluginMessage
 

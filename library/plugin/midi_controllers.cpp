@@ -57,12 +57,19 @@ void ZNoteControllerSlot::Store(const ZAudioPlugin& plugin, const ZStoreContext&
 }
 
 void ZMIDIControllers::OnController(int channel, int controller, double value) {
+    movement = (channel + 1) << 8 | controller;
     for (const ZMIDIControllerSlot& slot : slots) {
         if (!slot.enabled || slot.controller != controller || !Hears(slot.channel, channel)) continue;
         plugin.SetParameter(
             slot.parameter.GetIndex(),
             MapModulation(2 * value - 1, slot.value, slot.maxValue, slot.range, slot.rangeMode, slot.invert));
     }
+}
+
+std::optional<ZMIDIControllers::Movement> ZMIDIControllers::TakeMovement() {
+    const int taken = movement.exchange(NoMovement);
+    if (taken == NoMovement) return std::nullopt;
+    return Movement{taken >> 8, taken & 0xFF};
 }
 
 void ZMIDIControllers::OnNote(int channel, int note, double pitchBend) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/relaxed.h"
 #include "core/string.h"
@@ -58,6 +59,13 @@ public:
     void OnNote(int channel, int note, double pitchBend);
     void Store(const ZStoreContext& context);
 
+    // What has moved since the last call, as a slot counts it: an editor learns its controllers from that.
+    struct Movement {
+        int channel;
+        int controller;
+    };
+    std::optional<Movement> TakeMovement();
+
     // Controller 1, the modulation wheel, drives "Dry/wet" where there is one and the first slot is free.
     void AssignDryWet();
     // The first slot drives the first multiparameter; controllers 21, 22 … drive those that have a name.
@@ -71,6 +79,8 @@ private:
     void AssignMultiParameter(ZMIDIControllerSlot& slot, int number);
 
     ZAudioPlugin& plugin;
+    std::atomic<int> movement = NoMovement;
+    static constexpr int NoMovement = -1;
 };
 
 template <typename MultiParameters>

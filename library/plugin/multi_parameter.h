@@ -27,7 +27,7 @@ public:
     ZString group;
     ZString information;
     ZRelaxed<ZMultiParameterMode> mode = ZMultiParameterMode::Normal;
-    ZMultiParameterValueMode valueMode = ZMultiParameterValueMode::Percents;
+    ZRelaxed<ZMultiParameterValueMode> valueMode = ZMultiParameterValueMode::Percents;
     ZPluginParameterInfo value;
     ZPluginParameterInfo switchTime;
     ZRelaxed<double> sampleRate = 44100;

@@ -162,6 +162,11 @@ ZParameterToEditContainer::ZParameterToEditContainer(ZAudioPlugin& owner) : plug
     targets.Add(std::make_shared<ZParameterToEdit>(plugin));
 }
 
+ZParameterToEdit& ZParameterToEditContainer::GetTarget(int target) const {
+    ZLockGuard guard(ZMultiParameterLock);
+    return *targets[target];
+}
+
 void ZParameterToEditContainer::ApplyToTargets(double input) {
     ZLockGuard guard(ZMultiParameterLock);
     for (const auto& target : targets) {

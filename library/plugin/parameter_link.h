@@ -55,7 +55,7 @@ private:
     bool HasLearned() const { return learnedMinimum >= 0; }
 
     ZAudioPlugin& plugin;
-    int index = 0;
+    ZRelaxed<int> index = 0;
     ZString id;
     ZEnvelope shape;
     ZEnvelopeComputer curve;
@@ -80,7 +80,7 @@ public:
 
     int GetTargetCount() const { return targets.Count(); }
     // The first one stays the same object as long as the container lives.
-    ZParameterToEdit& GetTarget(int target) const { return *targets[target]; }
+    ZParameterToEdit& GetTarget(int target) const;
     // Moves all parameters to where this input puts them. The caller holds the processing lock.
     void ApplyToTargets(double input);
 

@@ -1,7 +1,7 @@
 #include "plugins/dynamics/compressor.h"
 
 #include "dsp/decay.h"
-#include "plugins/dynamics/pieces.h"
+#include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
 // The loops over the samples are worth the compiler's full effort.

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "plugins/dynamics/pieces.h"
+#include "dsp/pieces.h"
 #include "values/store_context.h"
 
 // The loop over the samples is worth the compiler's full effort.

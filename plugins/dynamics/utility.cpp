@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "dsp/decay.h"
-#include "plugins/dynamics/pieces.h"
+#include "dsp/pieces.h"
 #include "values/rounding.h"
 
 // The loops over the samples are worth the compiler's full effort.

@@ -1,6 +1,6 @@
 #include "plugins/dynamics/wave_shaper.h"
 
-#include "plugins/dynamics/pieces.h"
+#include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
 // The loop over the samples is worth the compiler's full effort.

@@ -62,8 +62,7 @@ void ZAutopanAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     ZForEachPiece(count, [&](int start, int length) {
         float positions[ZPieceSize];
         shape.Render(positions, phase + start * increment, increment, length);
-        ZVectorMultiplyRamp(positions, positions, length, static_cast<float>(ramp.start + start * ramp.step),
-                            static_cast<float>(ramp.step));
+        ZApplyRamp(ramp, positions, start, length);
         Pan(outputs[0] + start, outputs[1] + start, positions, length, sideGain);
     });
     Advance(count);

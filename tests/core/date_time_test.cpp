@@ -17,9 +17,32 @@ TEST(DateTime, CountsDays) {
     EXPECT_EQ(MakeDate(1, 1, 1).ToSeconds(), 0);
     EXPECT_EQ(MakeDate(1, 1, 2).ToSeconds(), 86400);
     EXPECT_EQ(MakeDate(1970, 1, 1).ToSeconds(), 62135596800);
-    EXPECT_EQ(MakeDate(2001, 1, 1).ToSeconds() - MakeDate(2000, 1, 1).ToSeconds(), 366 * 86400);
-    EXPECT_EQ(MakeDate(1901, 1, 1).ToSeconds() - MakeDate(1900, 1, 1).ToSeconds(), 365 * 86400);
-    EXPECT_EQ(MakeDate(1900, 13, 31).ToSeconds(), MakeDate(1900, 12, 31).ToSeconds());
+    EXPECT_EQ(MakeDate(2000, 12, 31).GetDayOfYear(), 365);
+    EXPECT_EQ(MakeDate(1900, 12, 31).GetDayOfYear(), 364);
+    EXPECT_EQ(MakeDate(1900, 13, 31).GetDayOfYear(), 364);
+
+    ZDateTime date = MakeDate(2000, 5, 5);
+    date.SetDayOfYear(59);
+    EXPECT_EQ(date, MakeDate(2000, 2, 29));
+    date.SetDayOfYear(366);
+    EXPECT_EQ(date, MakeDate(2001, 1, 1));
+}
+
+TEST(DateTime, ComesBackFromItsSeconds) {
+    ZDateTime date = MakeDate(1, 1, 1);
+    date.hour = 23;
+    date.minute = 5;
+    date.second = 59;
+    // Every last and first day of a year, over all kinds of years.
+    for (date.year = 1; date.year < 2010; ++date.year) {
+        for (const int month : {1, 12}) {
+            date.month = static_cast<uint8_t>(month);
+            date.day = month == 1 ? 1 : 31;
+            ASSERT_EQ(ZDateTime::FromSeconds(date.ToSeconds()), date) << date.year;
+        }
+    }
+    EXPECT_EQ(ZDateTime::FromSeconds(-1), MakeDate(1, 1, 1));
+    EXPECT_EQ(ZDateTime::FromSeconds(INT64_MAX).year, INT16_MAX);
 }
 
 TEST(DateTime, WritesAndReadsText) {
@@ -28,6 +51,8 @@ TEST(DateTime, WritesAndReadsText) {
     date.minute = 5;
     EXPECT_EQ(date.ToText(), "2011-12-04 09:05:00");
     EXPECT_EQ(ZDateTime::Parse("  2011-12-04 09:05:00 "), date);
+    date.microseconds = 250;
+    EXPECT_EQ(date.TimeToText(true), "09:05:00.250");
     EXPECT_EQ(ZDateTime::ParseTime("09:05:00.250").microseconds, 250);
 
     EXPECT_EQ(ZDateTime::Parse("2011-12 09:05").ToText(), "2011-12-01 09:05:00");

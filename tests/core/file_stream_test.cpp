@@ -48,9 +48,15 @@ TEST_F(FileStreamTest, ReadsAndWritesInTurn) {
     EXPECT_EQ(std::string(read, 2), "67");
     stream.Seek(-1, ZSeekOrigin::End);
     EXPECT_EQ(stream.GetPosition(), 9);
+    EXPECT_FALSE(stream.IsEnd());
+    stream.Truncate();
+    EXPECT_TRUE(stream.IsEnd());
+    EXPECT_EQ(stream.Read(read, 1), 0);
+    stream.Write("z", 1);
     EXPECT_EQ(stream.GetSize(), 10);
     stream.Close();
-    EXPECT_EQ(Get("file"), "0123xy6789");
+    EXPECT_FALSE(stream.IsOpen());
+    EXPECT_EQ(Get("file"), "0123xy678z");
     EXPECT_EQ(ThrownMessage([&] { stream.Read(read, 1); }), "File stream is not initialized.");
     stream.Open({}, ZFileMode::Read);
     EXPECT_EQ(stream.Read(read, 4), 4);

@@ -86,6 +86,7 @@ TEST(HTTPStream, GetsAPage) {
     http.requestHeaders.Add({"X-More", "yes"});
     http.PrepareGet("localhost", "/update check", {{"cmd", "x"}, {"product", u"a b&c\u00E9"}}, server.port);
     EXPECT_TRUE(http.SendRequest(1));
+    EXPECT_EQ(http.GetReason(), "All  right");
     EXPECT_EQ(http.GetSize(), 11);
     EXPECT_EQ(http.GetReplyHeader("x-time"), "10:20");
     EXPECT_EQ(http.ReadLine(), "OK");
@@ -105,6 +106,7 @@ TEST(HTTPStream, PostsAForm) {
     ZHTTPStream http;
     http.PreparePost("127.0.0.1", "/post", {{"text", u"a&b=\u0159 \n"}, {"id", "7"}}, server.port);
     EXPECT_FALSE(http.SendRequest(1));
+    EXPECT_EQ(http.GetStatus(), 500);
     EXPECT_EQ(http.ReadLine(), "reason");
     EXPECT_EQ(server.Stop().at(0),
               "POST /post HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/tag_table.h"
+#include "core/xml_item.h"
 
 TEST(List, GrowsExactlyThenByPowersOfTwo) {
     ZList<int> list;
@@ -25,10 +26,34 @@ TEST(List, ChecksItsIndices) {
     EXPECT_TRUE(list.IsEmpty());
 }
 
+TEST(List, MovesEverythingToAnother) {
+    ZList<int> source = {4, 3}, target;
+    source.MoveAppend(target);
+    EXPECT_TRUE(source.IsEmpty());
+    source = {2, 1};
+    source.MoveAppend(target);
+    target.MoveAppend(target);
+    EXPECT_TRUE(source.IsEmpty());
+    target.Reverse();
+    EXPECT_EQ(target, (ZList<int>{1, 2, 3, 4}));
+}
+
+TEST(List, FindsTheFirstOfAName) {
+    const ZList<ZAttribute> values = {{"Pan", "1"}, {"Gain", "2"}, {"gain", "3"}};
+    EXPECT_EQ(values.FindByName("GAIN", &ZAttribute::name), 1);
+    EXPECT_EQ(values.FindByName("Gai", &ZAttribute::name), -1);
+}
+
 TEST(List, FindsWhatItHasSorted) {
     const auto compare = [](int a, int b) { return a - b; };
-    ZList<int> list = {9, 1, 7, 5, 3};
+    ZList<int> list = {9, 1, 7, 3};
+    list.Sort(1, 2, compare);
+    list.Sort(2, 1, compare);
+    EXPECT_EQ(list, (ZList<int>{9, 1, 7, 3}));
+    list.Sort(1, 3, compare);
+    EXPECT_EQ(list, (ZList<int>{9, 1, 3, 7}));
     list.Sort(compare);
+    EXPECT_EQ(list.InsertSorted(5, compare), 2);
     EXPECT_EQ(list, (ZList<int>{1, 3, 5, 7, 9}));
     for (int i = 0; i < list.Count(); ++i) {
         EXPECT_EQ(list.FindSorted(list[i], compare), i);

@@ -34,6 +34,8 @@ TEST(Number, WritesIntegers) {
     EXPECT_EQ(ZString::FromInteger(-1, 2), "-1");
     EXPECT_EQ(ZString::FromInteger(INT64_MIN, 2).Length(), 65);
     EXPECT_EQ(ZString::FromInteger(INT64_MIN), "-9223372036854775808");
+    EXPECT_EQ(ZString::FromHex32(-255), "-000000FF");
+    EXPECT_EQ(ZString::FromUInt16(65535), "65535");
 }
 
 TEST(Number, WritesDoubles) {

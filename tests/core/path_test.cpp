@@ -6,18 +6,20 @@
 
 TEST(Path, TakesNamesApart) {
     const struct {
-        const char *path, *directory, *name, *extension, *withoutExtension, *asXml;
+        const char *path, *directory, *name, *title, *extension, *withoutExtension, *asXml;
     } cases[] = {
-        {"C:\\a/b", "C:", "a/b", "", "C:\\a/b", "C:\\a/b.xml"},
-        {"name.txt", "", "name.txt", "txt", "name", "name.xml"},
-        {"/x.y/file", "/x.y", "file", "", "/x.y/file", "/x.y/file.xml"},
-        {"/a.b/archive.tar.gz", "/a.b", "archive.tar.gz", "gz", "/a.b/archive.tar", "/a.b/archive.tar.xml"},
-        {"/top", "", "top", "", "/top", "/top.xml"},
+        {"C:\\a/b", "C:", "a/b", "a/b", "", "C:\\a/b", "C:\\a/b.xml"},
+        {"name.txt", "", "name.txt", "name", "txt", "name", "name.xml"},
+        {"/x.y/file", "/x.y", "file", "file", "", "/x.y/file", "/x.y/file.xml"},
+        {"/a.b/archive.tar.gz", "/a.b", "archive.tar.gz", "archive.tar", "gz", "/a.b/archive.tar",
+         "/a.b/archive.tar.xml"},
+        {"/top", "", "top", "top", "", "/top", "/top.xml"},
     };
-    for (const auto& [path, directory, name, extension, withoutExtension, asXml] : cases) {
+    for (const auto& [path, directory, name, title, extension, withoutExtension, asXml] : cases) {
         SCOPED_TRACE(path);
         EXPECT_EQ(ZGetPathDirectory(path), directory);
         EXPECT_EQ(ZGetFileName(path), name);
+        EXPECT_EQ(ZGetFileTitle(path), title);
         EXPECT_EQ(ZGetExtension(path), extension);
         EXPECT_EQ(ZRemoveExtension(path), withoutExtension);
         EXPECT_EQ(ZChangeExtension(path, "xml"), asXml);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Only runs forward, as the network does.
+// Only runs forward, as the network does, and remembers how it was written to.
 class ForwardStream : public ZStream {
 public:
     explicit ForwardStream(const std::string& text) {
@@ -23,6 +23,12 @@ public:
     }
     int Read(void* buffer, int size) override { return data.Read(buffer, size); }
     int64_t GetPosition() override { return data.GetPosition(); }
+    int Write(const void*, int count) override {
+        writes += std::to_string(count) + " ";
+        return count;
+    }
+
+    std::string writes;
 
 private:
     ZMemoryStream data;
@@ -76,6 +82,9 @@ TEST(Stream, SeeksForwardByReading) {
               "Could not read required data from stream.");
     EXPECT_EQ(ThrownMessage([&] { stream.Seek(0, ZSeekOrigin::Start); }),
               "Service \"backward seek in a stream\" is not implemented.");
+    EXPECT_EQ(ThrownMessage([&] { stream.Truncate(); }), "Service \"truncate stream\" is not implemented.");
+    stream.WriteZeros(2500);
+    EXPECT_EQ(stream.writes, "1024 1024 452 ");
 }
 
 TEST(MemoryStream, KeepsPositionAndSizeTogether) {
@@ -86,8 +95,10 @@ TEST(MemoryStream, KeepsPositionAndSizeTogether) {
     EXPECT_EQ(Contents(stream, stream.GetSize()), "ab0123456789");
     stream.Seek(-50, ZSeekOrigin::Current);
     EXPECT_EQ(stream.GetPosition(), 0);
+    EXPECT_FALSE(stream.IsEnd());
     stream.Seek(INT64_MAX, ZSeekOrigin::End);
     EXPECT_EQ(stream.GetPosition(), 12);
+    EXPECT_TRUE(stream.IsEnd());
     EXPECT_EQ(ThrownMessage([&] { stream.Seek(3, static_cast<ZSeekOrigin>(7)); }), "Invalid seek origin.");
 }
 
@@ -170,6 +181,22 @@ TEST(ZLibStream, ReadsBackWhatItWrote) {
     }
 }
 
+// The compressed bytes are used up long before their contents.
+TEST(ZLibStream, EndsWithItsContents) {
+    ZMemoryStream compressed;
+    ZZLibStream deflated(compressed, true);
+    deflated.WriteZeros(10000);
+    deflated.Finish();
+
+    compressed.Seek(0, ZSeekOrigin::Start);
+    ZZLibStream inflated(compressed, false);
+    char block[1000];
+    int total = 0;
+    while (!inflated.IsEnd()) total += inflated.Read(block, sizeof block);
+    EXPECT_EQ(total, 10000);
+    EXPECT_TRUE(inflated.GetSubStream()->IsEnd());
+}
+
 TEST(ZLibStream, ReportsWhatIsIncomplete) {
     ZMemoryStream compressed;
     ZZLibStream deflated(compressed, true);
@@ -207,9 +234,11 @@ TEST(MD5Stream, ComputesThePublishedDigests) {
         {std::string(56, 'a'), "3B0C8AC703F828B04C6C197006D17218"},
         {std::string(64, 'a'), "014842D480B571495A4A0363793F7367"},
     };
+    ZMD5Stream stream;
     for (const auto& test : cases) {
-        ZMD5Stream stream;
+        stream.Reset();
         for (const char& byte : test.text) stream.Write(&byte, 1);
+        stream.Finish();
         EXPECT_EQ(stream.GetDigestHex(), test.digest) << test.text;
     }
 }

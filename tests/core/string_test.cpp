@@ -13,6 +13,7 @@ TEST(String, LiteralsAndCopiesAllocateNothing) {
     const size_t before = AllocationCount();
     const ZString literal("Gain");
     const ZString copy = literal;
+    EXPECT_TRUE(copy.IsLiteral());
     EXPECT_TRUE(copy.CompareNoCase("gain") == 0);
     EXPECT_EQ(AllocationCount(), before);
 }
@@ -80,13 +81,15 @@ TEST(String, Edits) {
     EXPECT_EQ(edit("xABxab", [](ZString& s) { EXPECT_EQ(s.ReplaceNoCase("ab", "abab"), 2); }), "xababxabab");
     EXPECT_EQ(edit("abc", [](ZString& s) { EXPECT_EQ(s.ReplaceNoCase("", "x"), 0); }), "abc");
     EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimLeft(); }), "x \t");
-    EXPECT_EQ(ZString("  x \t").Trim(), "x");
-    EXPECT_EQ(ZString(" \t").Trim(), "");
+    EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimRight(); }), "  x");
+    EXPECT_EQ(edit("  x \t", [](ZString& s) { s.TrimInPlace(); }), "x");
+    EXPECT_EQ(edit(" \t", [](ZString& s) { s.TrimInPlace(); }), "");
     EXPECT_EQ(edit("a\tb\r\n\x01", [](ZString& s) { s.RemoveControlChars(); }), "a\tb\n");
     EXPECT_EQ(edit(" a b\n", [](ZString& s) { s.RemoveWhiteSpace(); }), "ab");
     EXPECT_EQ(edit("a\tb\n", [](ZString& s) { s.ControlCharsToBlanks(); }), "a b ");
     EXPECT_EQ(edit("-1,5 dB", [](ZString& s) { s.Filter(ZCharFilter::IntegerFilter); }), "-15");
     EXPECT_EQ(ZString(u"aZé").ToUpper(), u"AZé");
+    EXPECT_EQ(ZString(u"aZÉ").ToLower(), u"azÉ");
 }
 
 TEST(String, PartsAndSearches) {
@@ -110,14 +113,21 @@ TEST(String, PartsAndSearches) {
 TEST(String, ComparesWithoutCaseAndAccents) {
     struct Case {
         ZString left, right;
-        int order;
+        int noCase, noAccent;
     };
     const Case cases[] = {
-        {"Gain", "GAIN", 0}, {u"Éclat", "eclat", 0},         {"abc", "abd", -1}, {"ab", "abc", -'c'},
-        {"", "", 0},         {u"Łódź", "Lodz", 0x141 - 'l'},
+        {"Gain", "GAIN", 0, 'a' - 'A'},
+        {u"Éclat", "eclat", 0, 'E' - 'e'},
+        {u"ä", "a", 0, 0},
+        {"abc", "abd", -1, -1},
+        {"ab", "abc", -'c', -'c'},
+        {"", "", 0, 0},
+        {u"Łódź", "Lodz", 0x141 - 'l', 0x141 - 'L'},
     };
-    for (const Case& c : cases)
-        EXPECT_EQ(c.left.CompareNoCase(c.right), c.order) << testing::PrintToString(c.left);
+    for (const Case& c : cases) {
+        EXPECT_EQ(c.left.CompareNoCase(c.right), c.noCase) << testing::PrintToString(c.left);
+        EXPECT_EQ(c.left.CompareNoAccent(c.right), c.noAccent) << testing::PrintToString(c.left);
+    }
     EXPECT_EQ(ZString("abcX").CompareNoCase(0, "abcY", 0, 3), 0);
     EXPECT_EQ(ZString("x: Gain").CompareNoCase(3, "GAIN", 0, INT_MAX), 0);
     EXPECT_GT(ZString("ab").CompareNoCase(1, "ab", 9, INT_MAX), 0);
@@ -126,14 +136,25 @@ TEST(String, ComparesWithoutCaseAndAccents) {
 }
 
 TEST(String, SplitsAndJoins) {
-    const auto split = [](const ZString& text) {
-        ZStringList pieces;
-        text.SplitByChar(',', pieces);
-        return pieces.Join("|");
+    const struct {
+        const char* text;
+        ZStringList byChar, byText;
+    } cases[] = {
+        {"a,b,,c", {"a", "b", "", "c"}, {"a,b,,c"}},
+        {",,a,", {"a"}, {",,a,"}},
+        {",,", {}, {",,"}},
+        {"xABy", {"xABy"}, {"x", "y"}},
+        {"abxab", {"abxab"}, {"", "x"}},
+        {"", {}, {}},
     };
-    EXPECT_EQ(split("a,b,,c"), "a|b||c");
-    EXPECT_EQ(split(",,a,"), "a");
-    EXPECT_EQ(split(",,"), "");
+    for (const auto& [text, byChar, byText] : cases) {
+        ZStringList pieces, parts;
+        ZString(text).SplitByChar(',', pieces);
+        ZString(text).SplitByText("ab", parts);
+        EXPECT_EQ(pieces, byChar) << text;
+        EXPECT_EQ(parts, byText) << text;
+    }
+    EXPECT_EQ((ZStringList{"a", "", "b"}).Join(", "), "a, , b");
 }
 
 TEST(String, ListsSortAndFindByName) {
@@ -152,6 +173,8 @@ TEST(String, GivesItsBytes) {
     using namespace std::string_literals;
     EXPECT_EQ(bytes(ZString("ab").To8Bit(true)), "ab\0"s);
     EXPECT_EQ(bytes(ZString(u"éŁ").To8Bit()), "eA");
+    EXPECT_EQ(bytes(ZString("ab").ToUTF16()), "a\0b\0"s);
+    EXPECT_EQ(bytes(ZString(u"a€").ToUTF16(true)), "a\0\xAC\x20\0\0"s);
     EXPECT_EQ(bytes(ZString(u"é").ToUTF8(true)), "\xC3\xA9\0"s);
     EXPECT_EQ(ZString::FromUTF8("caf\xC3\xA9").ToStdString(), "caf\xC3\xA9");
 }

@@ -23,21 +23,30 @@ void Wait(int milliseconds) {
 
 }  // namespace
 
-TEST(Synchronizer, TheLockIsReentrantForItsOwnerOnly) {
+TEST(Synchronizer, LocksAreReentrantForTheirOwnerOnly) {
     ZLock lock;
-    {
-        ZLockGuard outer(lock);
-        ZLockGuard inner(lock, 0);
-        EXPECT_EQ(OnAnotherThread([&] { return lock.Acquire(0); }), 1);
-        EXPECT_THROW(OnAnotherThread([&] { ZLockGuard refused(lock, 0); }), ZException);
+    ZMutex mutex;
+    for (ZSynchronizer* tested : {static_cast<ZSynchronizer*>(&lock), static_cast<ZSynchronizer*>(&mutex)}) {
+        {
+            ZLockGuard outer(tested);
+            ZLockGuard inner(tested, 0);
+            EXPECT_EQ(OnAnotherThread([&] { return tested->Acquire(0); }), 1);
+            EXPECT_THROW(OnAnotherThread([&] { ZLockGuard refused(tested, 0); }), ZException);
+        }
+        EXPECT_EQ(OnAnotherThread([&] {
+                      const int result = tested->Acquire(0);
+                      tested->Release();
+                      return result;
+                  }),
+                  0);
     }
-    EXPECT_EQ(OnAnotherThread([&] {
-                  const int result = lock.Acquire(0);
-                  lock.Release();
-                  return result;
-              }),
-              0);
     ZLockGuard nothing(nullptr);
+}
+
+TEST(Synchronizer, OnlyTheMutexGivesUp) {
+    ZMutex mutex;
+    ZLockGuard guard(mutex);
+    EXPECT_EQ(OnAnotherThread([&] { return mutex.Acquire(5); }), 1);
 }
 
 TEST(Synchronizer, SemaphoreCountsWakeUps) {

@@ -262,6 +262,17 @@ TEST(XMLItem, BecomesACopyOfAnyOther) {
     EXPECT_EQ(copy.GetSubItem(0)->GetParent(), &copy);
 }
 
+TEST(XMLItem, AddsCopiesOfOtherSubItems) {
+    ZXMLItem root;
+    Load(root, "<r><a><b/></a><c/></r>");
+    ZXMLItem* item = root.GetSubItem(0);
+    item->CopySubItems(root);
+    EXPECT_EQ(Names(root), "a b a b c c ");
+    EXPECT_EQ(item->GetSubItem(0)->GetNext(), item->GetSubItem(1));
+    EXPECT_EQ(item->GetSubItem(1)->GetPrevious(), item->GetSubItem(0));
+    EXPECT_EQ(item->GetSubItem(2)->GetParent(), item);
+}
+
 // An item of a larger tree can be replaced by a document.
 TEST(XMLItem, LoadsIntoASubItem) {
     ZXMLItem root("root");

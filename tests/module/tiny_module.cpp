@@ -4,6 +4,7 @@
 
 #include "core/file_stream.h"
 #include "core/globals.h"
+#include "core/library_end.h"
 #include "core/thread.h"
 
 #define ENTRY extern "C" __attribute__((visibility("default")))
@@ -40,11 +41,12 @@ std::unique_ptr<Worker> worker;
 ENTRY bool ModuleEntry(void*) {
     worker = std::make_unique<Worker>();
     worker->Start();
+    ZAtLibraryEnd([] { worker.reset(); });
     return true;
 }
 
 ENTRY bool ModuleExit() {
-    worker.reset();
+    ZRunLibraryEnd();
     return true;
 }
 

@@ -85,6 +85,12 @@ TEST_F(MIDI, ControllersDriveParameters) {
     Send(0xB3, 1, 64);
     EXPECT_NEAR(plugin.Get("Dry/wet"), 64 / 127.0, 1e-9) << "the wheel has it from the beginning";
 
+    const auto movement = plugin.shell.controllers.TakeMovement();
+    ASSERT_TRUE(movement);
+    EXPECT_EQ(movement->channel, 4);
+    EXPECT_EQ(movement->controller, 1);
+    EXPECT_FALSE(plugin.shell.controllers.TakeMovement());
+
     auto& slots = plugin.shell.controllers.slots;
     slots[1].parameter.Set(plugin.shell, "Gain");
     slots[1].enabled = true;

@@ -18,7 +18,6 @@ TEST(Parameters, AreNumberedBySortKeyThenByTable) {
     EXPECT_EQ(plugin.shell.GetParameterID(30), "Envelope delay");
     EXPECT_EQ(plugin.shell.GetParameterID(41), "Dry/wet");
     EXPECT_EQ(plugin.shell.GetParameterCount(), 42);
-    EXPECT_EQ(plugin.shell.GetParameterName(2), "Amount (Character)");
     EXPECT_EQ(plugin.shell.GetParameterSection(2), "Character");
     EXPECT_EQ(plugin.shell.GetParameterNameWithoutSection(2), "Amount");
 }

@@ -30,7 +30,8 @@ public:
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_addclose(&actions, pipeEnds[0]);
-        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+        for (const int output : {STDOUT_FILENO, STDERR_FILENO})
+            posix_spawn_file_actions_addopen(&actions, output, "/dev/null", O_WRONLY, 0);
         if (posix_spawnp(&process, pointers[0], &actions, nullptr, pointers.data(), environ))
             throw std::runtime_error("Cannot start " + arguments[0]);
         posix_spawn_file_actions_destroy(&actions);

@@ -1,7 +1,5 @@
 #include "plugin/modulators/lfo_envelope.h"
 
-#include <cmath>
-
 #include "dsp/decay.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"

@@ -1,0 +1,156 @@
+#include "gui/display/display.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "gui/display/key.h"
+#include "tests/support/print.h"
+#include "tests/support/screen.h"
+
+namespace {
+
+// A program with one window and no controls.
+class Program : public ZMessageReceiver {
+public:
+    void Receive(const ZMessage& message) override { sent.push_back(message.number); }
+    bool ServeWhileWaiting() override { return true; }
+
+    // All messages of some kinds up to the first one of another kind, for which it waits.
+    std::vector<ZMessage> TakeUntil(ZMessage::Number last, const std::vector<ZMessage::Number>& wanted) {
+        std::vector<ZMessage> taken;
+        for (int i = 0; i < 500; ++i) {
+            for (ZMessage message; display.Take(message);) {
+                if (message.number == ZMessage::Paint) window.TakeUpdateRect();
+                if (std::ranges::count(wanted, message.number)) taken.push_back(message);
+                if (message.number == last) return taken;
+            }
+            display.Wait(10);
+        }
+        ADD_FAILURE() << "The message did not come.";
+        return taken;
+    }
+
+    std::vector<ZMessage::Number> sent;
+    ZDisplay display{*this};
+    ZSystemWindow window{display, ZSystemWindow::Free, "Test", {100, 100}, {200, 100}};
+};
+
+class Display : public testing::Test {
+protected:
+    Display() {
+        program.window.Show();
+        program.display.focus.Set(&program.window);
+        program.display.connection.Synchronize();
+    }
+
+    const TestScreen screen;
+    // Its keyboard's words for dead keys.
+    const int hasLanguage = setenv("LC_ALL", "en_US.UTF-8", 1);
+    Program program;
+};
+
+TEST_F(Display, WritesWhatTheKeyboardSays) {
+    OtherProgram({"setxkbmap", "de"}).Wait();
+    screen.Do("key z key 7 keydown ISO_Level3_Shift key q keyup ISO_Level3_Shift key dead_acute key e key odiaeresis");
+    screen.Do("key KP_Left key Escape");
+    ZString text;
+    std::vector<int> codes;
+    for (const ZMessage& message : program.TakeUntil(ZMessage::MouseLeft, {ZMessage::KeyDown})) {
+        const auto key = message.First<ZMessage::Key>();
+        codes.push_back(key.code);
+        if (key.text[0] >= ' ') text.AppendChar(key.text[0]);
+        // AltGr is neither Ctrl nor Alt.
+        EXPECT_EQ(message.Second<ZMessage::KeyOrigin>().modifiers, 0);
+        if (key.code == ZKey::Escape) break;
+    }
+    EXPECT_EQ(text, u"z7@éö");
+    EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left, ZKey::Escape}));
+}
+
+TEST_F(Display, CapturesTheMouse) {
+    program.display.pointer.SetCapture(&program.window);
+    screen.Do("mousemove 600 500 click 1");
+    const auto clicks = program.TakeUntil(ZMessage::LeftUp, {ZMessage::LeftDown});
+    ASSERT_EQ(clicks.size(), 1u);
+    EXPECT_EQ(clicks[0].First<ZMessage::Point>(), (ZMessage::Point{500, 400}));
+    program.sent.clear();
+    program.window.Hide();
+    EXPECT_EQ(program.sent, (std::vector{ZMessage::CaptureLost, ZMessage::FocusLost}));
+}
+
+TEST_F(Display, MovesThePointerAndForgetsWhereItWas) {
+    screen.Do("mousemove 110 110 mousemove 120 120");
+    EXPECT_TRUE(program.display.pointer.MoveTo(program.window, {50, 40}));
+    EXPECT_FALSE(program.display.pointer.MoveTo(program.window, {5000, 40}));
+    program.display.pointer.MoveTo(program.window, {60, 40});
+    screen.Do("click 1");
+    const auto moves = program.TakeUntil(ZMessage::LeftUp, {ZMessage::MouseMove});
+    ASSERT_EQ(moves.size(), 1u);
+    EXPECT_EQ(moves[0].First<ZMessage::Point>(), (ZMessage::Point{60, 40}));
+}
+
+TEST_F(Display, TicksUntilTheTimerEnds) {
+    ZMessageQueue& queue = program.display.queue;
+    queue.SetTimer(&program.window, 1, 20);
+    queue.SetTimer(&program.window, 2, 5000);
+    program.TakeUntil(ZMessage::Timer, {});
+    // However late it is asked for, it ticks once.
+    screen.Pause(100);
+    ZMessage message;
+    EXPECT_TRUE(program.display.Take(message));
+    EXPECT_EQ(message.first, 1);
+    EXPECT_FALSE(program.display.Take(message));
+    queue.ForgetTimer(1);
+    screen.Pause(50);
+    EXPECT_FALSE(program.display.Take(message));
+}
+
+// Another program, which answers on a thread of its own.
+class OtherUser {
+public:
+    template <typename Body>
+    explicit OtherUser(Body prepare) : thread([this, prepare] {
+        Program program;
+        prepare(program.display);
+        isReady = true;
+        while (!isOver) program.display.Wait(10);
+        if (isEndRegular) program.display.selections.HandOver();
+    }) {
+        while (!isReady) TestScreen::Pause(1);
+    }
+    ~OtherUser() {
+        isOver = true;
+        thread.join();
+    }
+    std::atomic<bool> isEndRegular = false;
+
+private:
+    std::atomic<bool> isReady = false;
+    std::atomic<bool> isOver = false;
+    std::thread thread;
+};
+
+ZByteArrayRef MakeBytes(int size) {
+    ZByteArrayRef bytes(size);
+    for (int i = 0; i < size; ++i) bytes.WritableData()[i] = static_cast<uint8_t>(i * 7 + i / 251);
+    return bytes;
+}
+
+TEST_F(Display, ExchangesDataWithOtherPrograms) {
+    ZSelections& selections = program.display.selections;
+    const xcb_atom_t text = program.display.connection[ZAtom::UTF8String];
+    for (const int size : {1, 1000, 3 << 20}) {
+        const ZByteArrayRef bytes = MakeBytes(size);
+        const OtherUser other([&](ZDisplay& display) { display.selections.SetClipboard(text, bytes); });
+        const auto read = selections.GetClipboard(text);
+        ASSERT_TRUE(read) << size;
+        ASSERT_EQ(read->Size(), size);
+        EXPECT_EQ(memcmp(read->Data(), bytes.Data(), static_cast<size_t>(size)), 0);
+        EXPECT_FALSE(selections.GetClipboard(XCB_ATOM_BITMAP));
+    }
+    // Who had the data has gone.
+    EXPECT_FALSE(selections.GetClipboard(text));
+}
+
+}  // namespace
