@@ -12,10 +12,12 @@ ZHostWindow::ZHostWindow(ZHostedPlugin& hostedPlugin)
     if (!size) throw std::runtime_error(plugin.GetName() + " has no editor.");
     const uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_create_window(connection, XCB_COPY_FROM_PARENT, window, connection.GetRoot(), 0, 0,
-                      static_cast<uint16_t>(std::max(size->width, 1)), static_cast<uint16_t>(std::max(size->height, 1)),
-                      0, XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+                      static_cast<uint16_t>(std::max(size->width, 1)),
+                      static_cast<uint16_t>(std::max(size->height, 1)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
     connection.SetText(window, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, plugin.GetName());
-    connection.SetProperty(window, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM, {connection[ZAtom::WMDeleteWindow]});
+    connection.SetProperty(window, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM,
+                           {connection[ZAtom::WMDeleteWindow]});
     connection.Synchronize();
     plugin.onEditorSize = [this](int width, int height) { Resize(width, height); };
     if (!plugin.OpenEditor(window)) throw std::runtime_error(plugin.GetName() + " did not show its editor.");

@@ -9,7 +9,8 @@ int ZLock::Acquire(int timeout) {
 }
 
 int ZMutex::Acquire(int timeout) {
-    if (timeout >= 0) return mutex.try_lock_for(std::chrono::milliseconds(timeout)) ? 0 : 1;
+    if (timeout == 0) return mutex.try_lock() ? 0 : 1;
+    if (timeout > 0) return mutex.try_lock_for(std::chrono::milliseconds(timeout)) ? 0 : 1;
     mutex.lock();
     return 0;
 }

@@ -2,6 +2,13 @@
 
 #include "dsp/vector.h"
 
+// Where a channel lies when all of them spread over a width: two of them half of it to either side.
+inline double ZSpreadChannel(int channel, int channelCount, double width) {
+    if (channelCount < 2) return 0;
+    const double lowest = -width / channelCount * (channelCount / 2);
+    return lowest + width / (channelCount - 1) * channel;
+}
+
 // Two channels as left and right, or as what they share and how they differ. Any output may be any input.
 
 // mid = (left + right) / 2, side = (left − right) / 2

@@ -60,44 +60,39 @@ private:
     double smallest;  // what lies below counts as this, and its power as good as 0
 };
 
-template <typename Function>
-inline void RenderEach(float* out, double u, double step, int count, Function function) {
-    for (int i = 0; i < count; ++i) out[i] = static_cast<float>(function(u + i * step));
+template <typename T, typename Curve>
+inline void RenderEach(T* out, double u, double step, int count, Curve curve) {
+    for (int i = 0; i < count; ++i) out[i] = static_cast<T>(curve.Value(u + i * step));
 }
 
 // The curves of a segment run over u, from 0 at its start to 1 at its end: a short segment far from 0 is then
 // as exact as any other.
 
 struct Polynomial {
-    double Value(double u) const { return ValueAs(degree, u); }
+    double Value(double u) const {
+        double value = coefficients[4 - degree];
+        for (int i = 5 - degree; i < 5; ++i) value = value * u + coefficients[i];
+        return value;
+    }
     double Slope(double u) const {
         double slope = 0;
         for (int power = degree; power > 0; --power) slope = slope * u + power * coefficients[4 - power];
         return slope;
     }
-    void Render(float* out, double u, double step, int count) const {
-        // Loops of a fixed length take a fraction of the time.
-        const auto renderAs = [&](auto fixedDegree) {
-            RenderEach(out, u, step, count,
-                       [=, curve = *this](double at) { return curve.ValueAs(fixedDegree, at); });
-        };
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
         if (degree == 0)
-            std::fill_n(out, count, static_cast<float>(coefficients[4]));
+            std::fill_n(out, count, static_cast<T>(coefficients[4]));
         else if (degree <= 2)
-            renderAs(std::integral_constant<int, 2>());
+            ZPolyQuadratic(coefficients + 2, out, u, step, count);
+        else if (degree == 3)
+            ZPolyCubic(coefficients + 1, out, u, step, count);
         else
-            renderAs(std::integral_constant<int, 4>());
+            ZPolyFourthOrder(coefficients, out, u, step, count);
     }
 
     int degree;
     double coefficients[5];  // for u⁴, u³, u², u and 1
-
-private:
-    double ValueAs(int atLeastDegree, double u) const {
-        double value = coefficients[4 - atLeastDegree];
-        for (int i = 5 - atLeastDegree; i < 5; ++i) value = value * u + coefficients[i];
-        return value;
-    }
 };
 
 struct Exponencial {
@@ -105,14 +100,15 @@ struct Exponencial {
         const double bent = std::pow(std::clamp(u, 0.0, 1.0), power);
         return start + rise * (1 - std::pow(1 - bent, 1 / power));
     }
-    void Render(float* out, double u, double step, int count) const {
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
         const FastPower bend(power), back(1 / power);
         const double end = start + rise, height = rise;
         std::array<double, 64> rest;
         for (int done = 0; done < count; done += rest.size()) {
             const int length = std::min<int>(count - done, rest.size());
             for (int i = 0; i < length; ++i) rest[i] = 1 - bend(u + (done + i) * step);
-            for (int i = 0; i < length; ++i) out[done + i] = static_cast<float>(end - height * back(rest[i]));
+            for (int i = 0; i < length; ++i) out[done + i] = static_cast<T>(end - height * back(rest[i]));
         }
     }
 
@@ -120,29 +116,25 @@ struct Exponencial {
 };
 
 struct Bezier {
-    double Value(double u) const { return ValueAs<double>(u); }
-    // Single precision is enough for whole blocks and twice as fast.
-    template <typename T>
-    T ValueAs(double u) const {
-        // u = bend · t² + 2 · controlU · t, solved for t in the form that also holds for a bend of 0.
-        // Rounding may take the root's argument just below 0.
-        const double bend = 1 - 2 * controlU;
-        const T root = std::sqrt(static_cast<T>(std::abs(controlU * controlU + bend * u) + 1e-30));
-        const T t = static_cast<T>(u) / (static_cast<T>(controlU) + root);
-        return (static_cast<T>(quadratic) * t + static_cast<T>(linear)) * t + static_cast<T>(start);
+    double Value(double u) const {
+        double value;
+        Render(&value, u, 0, 1);
+        return value;
     }
-    void Render(float* out, double u, double step, int count) const {
-        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.ValueAs<float>(at); });
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        ZPolyBezier(coefficients, controlU, out, u, step, count);
     }
 
     double controlU;
-    double quadratic, linear, start;  // the value as a polynomial of t, the way along the curve
+    double coefficients[3];
 };
 
 struct Stairs {
     double Value(double u) const { return start + rise * static_cast<int>(u * count); }
-    void Render(float* out, double u, double step, int count) const {
-        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, *this);
     }
 
     double start, rise, count;
@@ -153,8 +145,9 @@ struct Pulses {
         const int isOdd = static_cast<int>(u * count) & 1;
         return even + isOdd * (odd - even);
     }
-    void Render(float* out, double u, double step, int count) const {
-        RenderEach(out, u, step, count, [curve = *this](double at) { return curve.Value(at); });
+    template <typename T>
+    void Render(T* out, double u, double step, int count) const {
+        RenderEach(out, u, step, count, *this);
     }
 
     double even, odd, count;
@@ -232,8 +225,8 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::BezierThrough(Position st
                                                                      Position end) {
     const double length = end.x - start.x;
     return {end.x, start.x, 1 / length,
-            Bezier{(control.x - start.x) / length, start.y - 2 * control.y + end.y, 2 * (control.y - start.y),
-                   start.y}};
+            Bezier{(control.x - start.x) / length,
+                   {start.y - 2 * control.y + end.y, 2 * (control.y - start.y), start.y}}};
 }
 
 ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::Point& start,
@@ -365,7 +358,8 @@ void ZEnvelopeComputer::Rewind(double x) {
     while (cursor > 0 && segments[cursor - 1].end > x) --cursor;
 }
 
-void ZEnvelopeComputer::Render(float* out, double x, double step, int count) {
+template <typename T>
+void ZEnvelopeComputer::RenderTo(T* out, double x, double step, int count) {
     const double first = x;
     for (int done = 0; done < count;) {
         while (cursor + 1 < segments.Count() && segments[cursor].end <= x) ++cursor;
@@ -381,6 +375,14 @@ void ZEnvelopeComputer::Render(float* out, double x, double step, int count) {
         // Rounding must not leave the next value in a segment that is finished.
         x = done < count ? std::max(first + done * step, segment.end) : x;
     }
+}
+
+void ZEnvelopeComputer::Render(float* out, double x, double step, int count) {
+    RenderTo(out, x, step, count);
+}
+
+void ZEnvelopeComputer::RenderDouble(double* out, double x, double step, int count) {
+    RenderTo(out, x, step, count);
 }
 
 int ZEnvelopeComputer::CountSteps(double c) {

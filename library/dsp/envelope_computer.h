@@ -24,6 +24,7 @@ public:
     // The values at x, x + step, x + 2 · step …, at least three times as fast as one by one. The step is not
     // negative.
     void Render(float* out, double x, double step, int count);
+    void RenderDouble(double* out, double x, double step, int count);
 
     // How many stairs or pulses a curvature stands for.
     static int CountSteps(double c);

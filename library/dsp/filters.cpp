@@ -89,6 +89,13 @@ private:
     Pair x1[pairCount], x2[pairCount], y1[pairCount], y2[pairCount];
 };
 
+// Near 0 Hz and near half the sample rate a section takes what a quite different one left behind for the
+// start of a huge oscillation.
+bool CanContinue(const BiquadSection& section, const SectionState& state) {
+    return section.type == state.type && 4 * (1 - section.cosW) >= 1 - state.cosW &&
+           4 * (1 + section.cosW) >= 1 + state.cosW;
+}
+
 void RunSingle(const BiquadSection* section, SectionState* state, int, const float* in, float* out,
                int count) {
     SectionState running = *state;
@@ -114,6 +121,9 @@ void BiquadSection::Set(FilterType newType, double newGainDb, double newFrequenc
     q = newQ;
 
     const double turn = 2 * std::numbers::pi / sampleRate;
+    // At half the sample rate and at 0 Hz a section would be unstable.
+    const double w = turn * std::max(std::min(frequency, 0.499 * sampleRate), 1.0);
+    cosW = std::cos(w);
     if (type == LowPass6 || type == HighPass6 || type == AllPass6) {
         const double pole = std::exp(-turn * std::max(frequency, 0.0));
         b2 = na2 = 0;
@@ -131,9 +141,6 @@ void BiquadSection::Set(FilterType newType, double newGainDb, double newFrequenc
         return;
     }
 
-    // At half the sample rate and at 0 Hz a section would be unstable.
-    const double w = turn * std::max(std::min(frequency, 0.499 * sampleRate), 1.0);
-    cosW = std::cos(w);
     alpha = std::sin(w) / (2 * q);
     gainDb = newGainDb;
     ComputeCoefficients(std::pow(10, gainDb / 40));
@@ -201,15 +208,15 @@ void ProcessSections(const BiquadSection* sections, SectionState* states, int se
     for (int first = 0; first < sectionCount; first += most) {
         const int group = std::min(sectionCount - first, most);
         const int pairCount = group > 1 ? (group + 1) / 2 : 0;
-        // A far lower filter would take the quick movements of the former sound for the start of huge slow ones.
         for (int i = first; i < first + group; ++i)
-            if (2 * sections[i].frequency < states[i].frequency) states[i].Free();
+            if (!CanContinue(sections[i], states[i])) states[i].Free();
         runs[pairCount](sections + first, states + first, group, in, out, count);
         in = out;
         for (int i = first; i < first + group; ++i) {
             // A recursion would keep a sample that is no number for ever.
             if (!std::isfinite(states[i].x1 + states[i].y1 + states[i].x2 + states[i].y2)) states[i].Free();
-            states[i].frequency = sections[i].frequency;
+            states[i].type = sections[i].type;
+            states[i].cosW = sections[i].cosW;
         }
     }
 }

@@ -24,8 +24,16 @@ inline constexpr auto AllPass6 = static_cast<FilterType>(10);  // first order
 // The memory of one section and one channel: its latest inputs and outputs.
 struct SectionState {
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-    double frequency = 0;  // of the section in the latest block
+    // Of the section that it belonged to in the latest block.
+    FilterType type = Peak;
+    double cosW = 0;
 
+    void Add(double x, double y) {
+        x2 = x1;
+        x1 = x;
+        y2 = y1;
+        y1 = y;
+    }
     void Free() { *this = {}; }
 };
 
@@ -51,7 +59,7 @@ struct BiquadSection {
     double Process(SectionState& state, double x) const {
         const double y =
             b0 * x + b1 * state.x1 + b2 * state.x2 + na2 * state.y2 + ZAntiDenormal + na1 * state.y1;
-        state = {x, state.x1, y, state.y1, state.frequency};
+        state.Add(x, y);
         return y;
     }
 

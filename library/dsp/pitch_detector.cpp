@@ -20,7 +20,7 @@ constexpr double widestBin = 12;  // Hz
 void ZPitchFFTBase::Initialize(double newOverlapFactor, double sampleRate, int size) {
     overlapFactor = newOverlapFactor;
     binWidth = sampleRate / size;
-    firstBin = static_cast<int>(lowestFrequency / binWidth);
+    firstBin = std::max(static_cast<int>(lowestFrequency / binWidth), 1);
     endBin = std::min(size / 2 - 1, static_cast<int>(highestFrequency / binWidth));
     frameCount = 0;
     current.assign(size, 0);
@@ -57,7 +57,7 @@ int ZPitchFFTBase::FindPeakBin() {
     const int binCount = magnitudes.Count();
     const float* const magnitude = magnitudes.data();
     const float floor = *std::min_element(magnitudes.begin(), magnitudes.end());
-    peaks[0] = magnitude[0];
+    peaks[0] = floor;
     for (int i = 1; i <= endBin && i < binCount - 1; ++i) {
         const bool isPeak = magnitude[i] > magnitude[i - 1] && magnitude[i] >= magnitude[i + 1];
         peaks[i] = isPeak ? magnitude[i] : floor;
@@ -78,7 +78,7 @@ int ZPitchFFTBase::FindPeakBin() {
     const float mean = ZVectorSum(peaks.data() + firstBin, endBin - firstBin) / (endBin - firstBin);
     const int half = found / 2;
     for (int bin : {half, half + 1, half - 1})
-        if (bin >= 0 && peaks[bin] >= mean) return bin < firstBin ? -1 : bin;
+        if (peaks[bin] >= mean) return bin < firstBin ? -1 : bin;
     return found;
 }
 

@@ -45,7 +45,7 @@ public:
     // The value at a phase in periods; every finite phase is wrapped.
     float GetValueAt(double phase) const {
         const double position = phase * TableSize;
-        if (!(std::abs(position) < 1e15)) return GetValueAt(WrapPhase(phase));
+        if (!(std::abs(position) < 1e15)) return GetValueAt(std::isfinite(phase) ? std::fmod(phase, 1) : 0);
         int64_t index = static_cast<int64_t>(position);
         index -= position < static_cast<double>(index);
         const float fraction = static_cast<float>(position - static_cast<double>(index));
@@ -55,7 +55,9 @@ public:
     // The values at phase, phase + increment …, at least three times as fast as one by one.
     void Render(float* out, double phase, double increment, int count) const;
     // Keeps a running phase small without a jump.
-    static double WrapPhase(double phase) { return std::isfinite(phase) ? std::fmod(phase, 1) : 0; }
+    double WrapPhase(double phase) const {
+        return std::isfinite(phase) ? std::fmod(phase, cycleCount / tablePeriod) : 0;
+    }
 
     // Replaces the wave by its running sum, scaled to −1 … 1: a wave of speed becomes one of position. With
     // `periodic` its end runs back into its start.
@@ -73,6 +75,10 @@ public:
     int stepCount = 8;
     double stepDepth = 0;  // how far the steps replace both, 0 … 1
     ZSignalGeneratorTransforms transforms;
+
+    // A running phase starts again after cycleCount / tablePeriod.
+    double tablePeriod = 1;
+    int cycleCount = 1;
 
     ZObjectLock lock;  // guards the settings while the table is rebuilt
 

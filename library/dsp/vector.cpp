@@ -1,6 +1,7 @@
 #include "dsp/vector.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 
@@ -51,9 +52,16 @@ inline float Reduce(int count, float initial, ValueAt valueAt, Combine combine) 
     return result;
 }
 
-template <typename Function>
-inline void Render(float* out, double x, double step, int count, Function function) {
-    ForEach(count, [=](int i) { out[i] = static_cast<float>(function(x + i * step)); });
+template <int Degree, typename T>
+inline void RenderPolynomial(const double* coefficients, T* out, double x, double step, int count) {
+    std::array<double, Degree + 1> factors;
+    std::copy_n(coefficients, factors.size(), factors.begin());
+    ForEach(count, [=](int i) {
+        const double at = x + i * step;
+        double value = factors[0];
+        for (int power = 1; power <= Degree; ++power) value = value * at + factors[power];
+        out[i] = static_cast<T>(value);
+    });
 }
 
 }  // namespace
@@ -80,6 +88,10 @@ void ZSilenceInvalid(float* samples, int count) {
 
 void ZVectorAdd(float* destination, const float* source, int count) {
     ForEach(count, [=](int i) { destination[i] += source[i]; });
+}
+
+void ZVectorSubtract(float* destination, const float* source, int count) {
+    ForEach(count, [=](int i) { destination[i] -= source[i]; });
 }
 
 void ZVectorScaleCopy(float* destination, const float* source, int count, float factor) {
@@ -124,6 +136,15 @@ void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, cons
     });
 }
 
+void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
+                                int count, float a, float b, float c, float d) {
+    ForEach(count, [=](int i) {
+        const float left = inLeft[i], right = inRight[i];
+        outLeft[i] += left * a + right * b;
+        outRight[i] += left * c + right * d;
+    });
+}
+
 float ZVectorSum(const float* data, int count) {
     return Reduce(
         count, 0, [=](auto type, int i) { return Read<decltype(type)>(data, i); }, sum);
@@ -158,18 +179,40 @@ void ZVectorMagnitude(float* destination, const float* complexSource, int count)
     });
 }
 
-void ZPolyQuadratic(const double coefficients[3], float* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2];
-    Render(out, x, step, count, [=](double at) { return (a * at + b) * at + c; });
+template <typename T>
+void ZPolyQuadratic(const double coefficients[3], T* out, double x, double step, int count) {
+    RenderPolynomial<2>(coefficients, out, x, step, count);
 }
 
-void ZPolyCubic(const double coefficients[4], float* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3];
-    Render(out, x, step, count, [=](double at) { return ((a * at + b) * at + c) * at + d; });
+template <typename T>
+void ZPolyCubic(const double coefficients[4], T* out, double x, double step, int count) {
+    RenderPolynomial<3>(coefficients, out, x, step, count);
 }
 
-void ZPolyFourthOrder(const double coefficients[5], float* out, double x, double step, int count) {
-    const double a = coefficients[0], b = coefficients[1], c = coefficients[2], d = coefficients[3],
-                 e = coefficients[4];
-    Render(out, x, step, count, [=](double at) { return (((a * at + b) * at + c) * at + d) * at + e; });
+template <typename T>
+void ZPolyFourthOrder(const double coefficients[5], T* out, double x, double step, int count) {
+    RenderPolynomial<4>(coefficients, out, x, step, count);
 }
+
+template <typename T>
+void ZPolyBezier(const double coefficients[3], double control, T* out, double x, double step, int count) {
+    const T a = static_cast<T>(coefficients[0]), b = static_cast<T>(coefficients[1]),
+            c = static_cast<T>(coefficients[2]), start = static_cast<T>(control);
+    ForEach(count, [=](int i) {
+        const double at = x + i * step;
+        // at = (1 − 2 · control) · t² + 2 · control · t, solved for t in the form that also holds without a
+        // square. Rounding may take the root's argument just below 0.
+        const double square = control * control + (1 - 2 * control) * at;
+        const T t = static_cast<T>(at) / (start + std::sqrt(static_cast<T>(std::abs(square) + 1e-30)));
+        out[i] = (a * t + b) * t + c;
+    });
+}
+
+template void ZPolyQuadratic(const double*, float*, double, double, int);
+template void ZPolyQuadratic(const double*, double*, double, double, int);
+template void ZPolyCubic(const double*, float*, double, double, int);
+template void ZPolyCubic(const double*, double*, double, double, int);
+template void ZPolyFourthOrder(const double*, float*, double, double, int);
+template void ZPolyFourthOrder(const double*, double*, double, double, int);
+template void ZPolyBezier(const double*, double, float*, double, double, int);
+template void ZPolyBezier(const double*, double, double*, double, double, int);

@@ -16,6 +16,7 @@ void ZVectorClamp(float* data, int count, float minimum, float maximum);
 void ZSilenceInvalid(float* samples, int count);
 
 void ZVectorAdd(float* destination, const float* source, int count);
+void ZVectorSubtract(float* destination, const float* source, int count);
 void ZVectorScaleCopy(float* destination, const float* source, int count, float factor);
 void ZVectorMultiplyAdd(float* destination, const float* source, int count, float factor);
 
@@ -33,6 +34,9 @@ void ZVectorMultiplyRampAdd(float* destination, const float* source, int count, 
 // outLeft = inLeft · a + inRight · b, outRight = inLeft · c + inRight · d
 void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
                       float a, float b, float c, float d);
+// The same, added to the outputs.
+void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
+                                int count, float a, float b, float c, float d);
 
 float ZVectorSum(const float* data, int count);
 float ZVectorDot(const float* a, const float* b, int count);
@@ -44,7 +48,20 @@ void ZVectorMinMax(const float* data, int count, float* minimum, float* maximum)
 // The magnitudes of interleaved complex numbers, into another array.
 void ZVectorMagnitude(float* destination, const float* complexSource, int count);
 
-// Polynomials over the points x, x + step, x + 2 · step … The coefficient of the highest power comes first.
-void ZPolyQuadratic(const double coefficients[3], float* out, double x, double step, int count);
-void ZPolyCubic(const double coefficients[4], float* out, double x, double step, int count);
-void ZPolyFourthOrder(const double coefficients[5], float* out, double x, double step, int count);
+// Polynomials over the points x, x + step, x + 2 · step …, as doubles or floats. The coefficient of the
+// highest power comes first.
+template <typename T>
+void ZPolyQuadratic(const double coefficients[3], T* out, double x, double step, int count);
+template <typename T>
+void ZPolyCubic(const double coefficients[4], T* out, double x, double step, int count);
+template <typename T>
+void ZPolyFourthOrder(const double coefficients[5], T* out, double x, double step, int count);
+// A Bézier curve over x from 0 to 1: a quadratic in t, the way along the curve, where x is the quadratic that
+// starts towards `control`.
+template <typename T>
+void ZPolyBezier(const double coefficients[3], double control, T* out, double x, double step, int count);
+
+inline constexpr auto ZPolyQuadraticFloat = ZPolyQuadratic<float>;
+inline constexpr auto ZPolyCubicFloat = ZPolyCubic<float>;
+inline constexpr auto ZPolyFourthOrderFloat = ZPolyFourthOrder<float>;
+inline constexpr auto ZPolyBezierFloat = ZPolyBezier<float>;

@@ -13,10 +13,30 @@ ZWindowSystem& GetSystem() {
 }
 
 // By the numbers of the VST formats, from 0. Most of the others reach the plug-in as characters.
-constexpr uint8_t keyCodes[] = {0,           ZKey::Backspace, ZKey::Tab,    0,           ZKey::Enter,    0,
-                                ZKey::Escape, ZKey::Space,    ZKey::PageDown, ZKey::End, ZKey::Home,     ZKey::Left,
-                                ZKey::Up,    ZKey::Right,     ZKey::Down,   ZKey::PageUp, ZKey::PageDown, 0,
-                                ZKey::Print, ZKey::Enter,     0,            ZKey::Insert, ZKey::Delete,  ZKey::Help};
+constexpr uint8_t keyCodes[] = {0,
+                                ZKey::Backspace,
+                                ZKey::Tab,
+                                0,
+                                ZKey::Enter,
+                                0,
+                                ZKey::Escape,
+                                ZKey::Space,
+                                ZKey::PageDown,
+                                ZKey::End,
+                                ZKey::Home,
+                                ZKey::Left,
+                                ZKey::Up,
+                                ZKey::Right,
+                                ZKey::Down,
+                                ZKey::PageUp,
+                                ZKey::PageDown,
+                                0,
+                                ZKey::Print,
+                                ZKey::Enter,
+                                0,
+                                ZKey::Insert,
+                                ZKey::Delete,
+                                ZKey::Help};
 
 uint8_t GetKeyCode(int virtualKey) {
     return virtualKey >= 0 && virtualKey < static_cast<int>(std::size(keyCodes)) ? keyCodes[virtualKey] : 0;
@@ -47,8 +67,8 @@ bool ZHostedEditor::Run(std::function<void()> body) {
     return ZGUIThread::Run(this, std::move(body));
 }
 
-void ZHostedEditor::End(std::function<void()> body) {
-    ZGUIThread::RunClose(this, [this, body] {
+bool ZHostedEditor::End(std::function<void()> body) {
+    return ZGUIThread::RunClose(this, [this, body] {
         root.reset();
         body();
     });

@@ -3,8 +3,8 @@
 #include "gui/window/window_system.h"
 #include "plugin/editor.h"
 
-// An editor's window inside the host's. The window is made on the GUI thread when the host first asks for it, and lives
-// until the plug-in ends; opening and closing only attach and detach it.
+// An editor's window inside the host's. The window is made on the GUI thread when the host first asks for it,
+// and lives until the plug-in ends; opening and closing only attach and detach it.
 class ZHostedEditor final : public ZPluginEditor {
 public:
     // Makes the window with all that is in it, in the size that it wants to have.
@@ -23,10 +23,10 @@ public:
     void ResizeHostWindow(Size size) override;
     bool SendKey(Key key) override;
     bool Run(std::function<void()> body) override;
-    void End(std::function<void()> body) override;
+    bool End(std::function<void()> body) override;
 
-    // The root tells that it has changed its size. The host hears of it, unless that was the host's own wish: hosts
-    // repeat old sizes, and old and new would alternate for ever. Answers whether the host makes room.
+    // The root tells that it has changed its size. The host hears of it, unless that was the host's own wish:
+    // hosts repeat old sizes, and old and new would alternate for ever. Answers whether the host makes room.
     bool ChangeEditorSize(Size size);
 
 private:

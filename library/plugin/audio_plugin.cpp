@@ -161,8 +161,10 @@ static Result Ask(const char* label, const ZParameterTable& parameters, int inde
 }
 
 double ZAudioPlugin::GetParameter(int index) const {
-    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index,
-                       [](auto& adapter, int local) { return adapter.GetParameter(local); });
+    // Some settings of former versions lie outside what their parameters reach today.
+    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index, [](auto& adapter, int local) {
+        return std::clamp(adapter.GetParameter(local), 0.0, 1.0);
+    });
 }
 
 double ZAudioPlugin::GetParameterDefaultValue(int index) const {

@@ -74,8 +74,8 @@ public:
 
     void SetHostAdapter(ZAudioPluginAdapter* newAdapter) { hostAdapter = newAdapter; }
 
-    // Everything that a host keeps with its project, as one element. Answers whether all of it could be loaded; a save
-    // that fails throws.
+    // Everything that a host keeps with its project, as one element. Answers whether all of it could be
+    // loaded; a save that fails throws.
     virtual bool Store(const ZStoreContext& context) = 0;
 
     const ZProduct& GetProduct() const { return product; }

@@ -1,17 +1,12 @@
 #include "plugin/automation_adapter.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/globals.h"
 
 ZString ZJoinNames(const ZString& group, const ZString& name) {
     if (group.IsEmpty() || name.IsEmpty()) return group + name;
     return group + " - " + name;
-}
-
-void ZAutomationAdapter::SetParameterIfChanged(int index, double value, int flags) {
-    if (std::abs(value - GetParameter(index)) >= 1e-50) SetParameter(index, value, flags);
 }
 
 ZString ZAutomationAdapter::GetParameterID(int index) const {

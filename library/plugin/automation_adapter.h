@@ -30,7 +30,6 @@ public:
     // With ValueOnly nobody is notified: the steps of a ramp and random settings come this way.
     virtual void SetParameter(int index, double value, int flags) = 0;
     virtual double GetParameter(int index) const = 0;
-    void SetParameterIfChanged(int index, double value, int flags);
 
     virtual ZString GetParameterName(int index) const = 0;
     virtual ZString GetParameterNameWithoutSection(int index) const { return GetParameterName(index); }
@@ -50,8 +49,7 @@ public:
     virtual int GetParameterType(int) const { return 1; }
     virtual double GetParameterDefaultValue(int) const { return 0.5; }
 
-    // The editor's controls exist anew, or the value changed: on the GUI thread.
-    virtual void ConnectEditor() {}
+    // The value changed: on the GUI thread.
     virtual void UpdateEditor() {}
 
     virtual bool IsRandomizable() const { return true; }

@@ -7,10 +7,11 @@
 
 class ZAudioPlugin;
 
-// The window of a plug-in as host adapters use it, whatever the format. It has a thread of its own, which waits for
-// none of the host's. The host's threads wait for it, so they hold no lock.
+// The window of a plug-in as host adapters use it, whatever the format. It has a thread of its own, which
+// waits for none of the host's. The host's threads wait for it, so they hold no lock.
 //
-// It exists as long as the plug-in, opened or not. Without a display there is nothing to open, and all else works.
+// It exists as long as the plug-in, opened or not. Without a display there is nothing to open, and all else
+// works.
 class ZPluginEditor {
 public:
     struct Size {
@@ -43,8 +44,9 @@ public:
     // Whatever reads or replaces all of the plug-in's settings runs where the editor shows them.
     // False when it opened a dialog, for whose end nobody waits.
     virtual bool Run(std::function<void()> body) = 0;
-    // The same for the end of the plug-in: the window is gone when the body runs.
-    virtual void End(std::function<void()> body) = 0;
+    // The same for the end of the plug-in: the window is gone when the body runs. False when the process ends
+    // and the window's thread has ended already: then nobody may touch anything of the editor.
+    virtual bool End(std::function<void()> body) = 0;
 };
 
 // A module whose product has an editor defines ZCreateEditor.

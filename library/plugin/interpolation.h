@@ -43,9 +43,7 @@ private:
         void SetStep(double value) const {
             place.adapter->SetParameter(place.index, value, ZAutomationAdapter::ValueOnly);
         }
-        void SetInterpolating(bool on) const {
-            place.adapter->SetParameterInterpolating(place.index, on);
-        }
+        void SetInterpolating(bool on) const { place.adapter->SetParameterInterpolating(place.index, on); }
         // Without a value for the steps they would overwrite what somebody wrote.
         bool TakeReplaced() { return written.exchange(false) && !place.adapter->HasInterpolatedValue(); }
         // The parameter is where it shall be.

@@ -8,10 +8,11 @@ ZPluginWithEditor::ZPluginWithEditor(std::unique_ptr<ZAudioPlugin> newPlugin)
 }
 
 void ZPluginWithEditor::End() {
-    const auto end = [this] { plugin.reset(); };
-    if (editor)
-        editor->End(end);
-    else
-        end();
-    editor.reset();
+    if (!editor || editor->End([this] { plugin.reset(); })) {
+        editor.reset();
+        plugin.reset();
+        return;
+    }
+    static auto& remains = *new std::vector<std::pair<decltype(plugin), decltype(editor)>>;
+    remains.emplace_back(std::move(plugin), std::move(editor));
 }

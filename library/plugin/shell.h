@@ -32,7 +32,10 @@ public:
     void SetSinc(bool on);
 
     void InitProcessing() override;
-    int GetTailSize() override { return effect->GetTailSize(); }
+    int GetTailSize() override {
+        ZLockGuard guard(processingLock);
+        return effect->GetTailSize();
+    }
     void SendAutomation(int index, double value) override;
 
     void ProcessNote(int delta, double beats, int channel, int note, double velocity, bool on) override;

@@ -117,10 +117,10 @@ void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(ZAutoPitchAudioEffectPlu
 void ZAutoPitchAudioEffectPlugin::Update() {
     if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
-    const double spread = width.Get() / 100;  // semitones
-    const double lowest = detune.Get() / 100 - spread / channelCount * (channelCount / 2);
-    const double step = channelCount > 1 ? spread / (channelCount - 1) : 0;
-    for (int i = 0; i < channelCount; ++i) processors[i].shift = std::exp2((lowest + i * step) / 12);
+    for (int i = 0; i < channelCount; ++i) {
+        const double cents = detune.Get() + ZSpreadChannel(i, channelCount, width.Get());
+        processors[i].shift = std::exp2(cents / 1200);
+    }
 }
 
 void ZAutoPitchAudioEffectPlugin::ResetScale() {

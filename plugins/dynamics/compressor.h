@@ -35,6 +35,15 @@ public:
     // of the present curve in it.
     ZEnvelope customShape;
 
+    // How loud each channel is, or all together in the first one, and what the curve makes of it; under the
+    // lock.
+    struct Detector {
+        double power = 0;
+        double level = 0;
+    };
+    std::array<Detector, MaxChannels> detectors;
+    ZCompressorCurve curve;
+
     // What an open editor shows; nobody follows it otherwise.
     ZRelaxed<bool> editorOpen = false;
     struct Meters {
@@ -44,11 +53,6 @@ public:
     } meters;
 
 private:
-    // Follows the level of one channel, or of all together.
-    struct Detector {
-        double power = 0;
-        double level = 0;
-    };
     struct Piece {
         int start, count;
         GainRamp inputGain, outputGain;
@@ -62,10 +66,8 @@ private:
     ZPluginParameterInfo gain, outputGain, attack, release, rmsLength, threshold, ratio, kneeMode, kneeSize;
     ZPluginParameterInfo linkChannels, maximize, customShapeOn;
 
-    ZCompressorCurve curve;
     bool isOnlyGain = false;
     double powerDecay = 0, attackDecay = 0, releaseDecay = 0;
-    std::array<Detector, MaxChannels> detectors;
 
     std::array<ZAudioFilters::BiquadSection, 2> sideChainFilters;
     std::array<std::array<ZAudioFilters::SectionState, 2>, MaxChannels> sideChainStates;

@@ -40,8 +40,8 @@ private:
     void Add(Channel& channel, double energy, int count);
     double GetPower(const Channel& channel, Measure measure) const;
 
-    int channelCount = 0;
-    int stepLength = 1;
+    ZRelaxed<int> channelCount = 0;
+    ZRelaxed<int> stepLength = 1;
     std::array<ZAudioFilters::BiquadSection, 2> weighting;
     std::array<Channel, MaxChannels> channels;
 };

@@ -2,13 +2,12 @@
 
 ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
     Add(depth)
-        .SetFloat(
-            "Dry/wet", "depth",
-            "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% "
-            "means no processing at all. In normal mode only peak and shelf filters are affected correctly, "
-            "other filters are left at 100% unless the ratio is set to 0%, in which case the equalizer is "
-            "bypassed.",
-            0, 1, 1, "", &ZParameterTextPercents)
+        .SetFloat("Dry/wet", "depth",
+                  "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
+                  "processed, 0% means no processing at all. In normal mode only peak and shelf filters are "
+                  "affected correctly, other filters are left at 100% unless the ratio is set to 0%, in "
+                  "which case the equalizer is bypassed.",
+                  0, 1, 1, "", &ZParameterTextPercents)
         .With(ZPluginParameterInfo::BoldLabel);
     Add(gain)
         .SetFloat("Gain", "gain", "<name>Gain</name> defines output gain applied after the equalization.",
@@ -24,6 +23,7 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
 
     analyzer.settings.enabled = false;
     analyzer.settings.alpha = 0.5;
+    analyzer.settings.processors.front().overrideColor = true;
 }
 
 void ZEqualizerAudioEffectPlugin::Prepare(int channels, int rate) {

@@ -72,7 +72,7 @@ void ZEqualizerBase::BandPoint::Clamp() {
     frequency = std::clamp<double>(frequency, MinFrequency, MaxFrequency);
     gain = std::clamp<double>(gain, -MaxGain, MaxGain);
     bandwidth = std::clamp<double>(bandwidth, 0, 1);
-    order = std::clamp(order, 0, MaxOrder);
+    order = std::clamp<int>(order, 0, MaxOrder);
     harmonicsDepth = std::clamp<double>(harmonicsDepth, -1, 1);
     harmonicsSemitones = std::clamp<double>(harmonicsSemitones, 1, 48);
     harmonicsMaxCount = std::clamp(harmonicsMaxCount, 1, HarmonicCount);

@@ -45,7 +45,7 @@ struct ZEqualizerBase {
         ZRelaxed<bool> enabled = true;
         ZRelaxed<double> bandwidth = GetBandwidth(0.7071067811865476);
         ZRelaxed<ZFilterType> type = ZFilterType::Peak;
-        int order = 0;  // passes: how often the filter is repeated
+        ZRelaxed<int> order = 0;  // passes: how often the filter is repeated
         // Stored for whoever wants them; each band filters all channels.
         bool left = true;
         bool right = true;

@@ -30,9 +30,12 @@ void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRa
         }
     }
 
-    // A section that comes back later must not start with what it heard long ago.
+    // A section that comes back later must not start with what it heard long ago, nor a soloed band with the
+    // whole sound.
+    const int keptCount = listen.IsSolo() == wasSolo ? sectionCount : 0;
+    wasSolo = listen.IsSolo();
     for (ChannelState& channel : channels)
-        for (int i = sectionCount; i < formerCount; ++i) channel.sections[i].Free();
+        for (int i = keptCount; i < formerCount; ++i) channel.sections[i].Free();
 }
 
 void ZEqualizerProcessor::AddBand(const Band& band, double sampleRate, double mix) {

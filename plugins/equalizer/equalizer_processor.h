@@ -32,6 +32,7 @@ private:
 
     std::array<Section, MaxSections> sections;
     int sectionCount = 0;
+    bool wasSolo = false;
     // Without sections they are off.
     ZAudioFilters::Filter highPass, lowPass;
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/xml_item.h"
+#include "dsp/channels.h"
 #include "values/format.h"
 #include "values/store_context.h"
 
@@ -93,11 +94,10 @@ void ZOscillatorAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     const double spread = width.Get();
     const double shift = semitones.Get() + bend + 12 * octaves.Get() + 0.01 * cents.Get() + pitch.Get();
-    const double lowest = shift - spread / channelCount * (channelCount / 2);
-    const double step = channelCount > 1 ? spread / (channelCount - 1) : 0;
     const double increment = GetFrequency() / sampleRate;
     for (int channel = 0; channel < channelCount; ++channel) {
-        voices[channel].increment = increment * GetRatio(lowest + channel * step);
+        voices[channel].increment =
+            increment * GetRatio(shift + ZSpreadChannel(channel, channelCount, spread));
         if (spread == 0) voices[channel].phase = voices[0].phase;
     }
 }

@@ -41,11 +41,11 @@ ZAutopanAudioEffectPlugin::ZAutopanAudioEffectPlugin() {
                        "<name>Rate</name> determines speed of the autopan low frequency oscillator.",
                        std::log10(0.01), std::log10(20), std::log10(4), "", &ZDisplayLogRate);
     Add(panLaw)
-        .SetFloat("Pan law", "panlaw2",
-                  "<name>Pan law</name> defines how the panner compensates loss of gain when the signal is "
-                  "panned. 0dB means no compensation. 6dB means 0dB in center and 6dB in extreme left or "
-                  "extreme right.",
-                  -12, 12, NeutralPanLaw, "{+0.2} dB")
+        .SetFloat(
+            "Pan law", "panlaw2",
+            "<name>Pan law</name> defines how the panner compensates loss of gain when the signal is panned. "
+            "0dB means no compensation. 6dB means 0dB in center and 6dB in extreme left or extreme right.",
+            -12, 12, NeutralPanLaw, "{+0.2} dB")
         .With(Interpolated)
         .Without(NeedsUpdate);
     AddShapeAndSync();

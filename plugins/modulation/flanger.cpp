@@ -44,22 +44,18 @@ constexpr ZParameterText DisplayFlangerDepth{
 ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(mode)
-        .SetEnum(
-            "Mode", "Mode",
-            "<name>Mode</name> determines the way flange effect is performed. Default mode works by mixing "
-            "slightly variably delayed signal with the original. Tape mode, also known as through-null, "
-            "delays "
-            "the input signal appropriately as well. It simulates the original way flanging was performed "
-            "using "
-            "2 tapes, tampering one with fingers.",
-            Modes, 0)
+        .SetEnum("Mode", "Mode",
+                 "<name>Mode</name> determines the way flange effect is performed. Default mode works by "
+                 "mixing slightly variably delayed signal with the original. Tape mode, also known as "
+                 "through-null, delays the input signal appropriately as well. It simulates the original way "
+                 "flanging was performed using 2 tapes, tampering one with fingers.",
+                 Modes, 0)
         .With(BoldLabel);
     Add(depth)
-        .SetFloat(
-            "Depth", "Depth",
-            "<name>Depth</name> defines how powerful the effect is. Note that it also affects the amount of "
-            "dry signal.",
-            -2, 2, 1, "", &DisplayFlangerDepth)
+        .SetFloat("Depth", "Depth",
+                  "<name>Depth</name> defines how powerful the effect is. Note that it also affects the "
+                  "amount of dry signal.",
+                  -2, 2, 1, "", &DisplayFlangerDepth)
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(range)
@@ -74,18 +70,11 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     Add(feedback)
         .SetFloat("Feedback", "Feedback",
                   "<name>Feedback</name> determines how much of the signal is returned to the input after "
-                  "the delay "
-                  "time.",
+                  "the delay time.",
                   -1, 1, 0, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
-    Add(phaseDifference)
-        .SetFloat("Phase difference", "phasediff",
-                  "<name>Phase difference</name> defines phase difference between particular channels. This "
-                  "is very "
-                  "simple and often practical way to accomplish some kind of stereo expansion.",
-                  -1, 1, 0, "", &ZDisplayDegrees)
-        .With(Interpolated);
+    AddPhaseDifference(phaseDifference, 0);
     Add(delay)
         .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied on the flanging signal.", 0,
                   LongestDelay, 0, "", &ZParameterTextTimeMS)
@@ -105,8 +94,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     Add(jetDepth)
         .SetFloat("Jet", "TremoloDepth",
                   "<name>Jet</name> defines how powerful additional tremolo effect is. It affects which part "
-                  "of the "
-                  "flaging signal is passed.",
+                  "of the flaging signal is passed.",
                   -1, 1, 0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(jetPhase)
@@ -219,7 +207,9 @@ void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const ZPluginParameterInfo:
         const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
         const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
         const auto gain = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
-        line.Write(gain * swept + samples[i]);
+        // Some sweeps make the sound a little louder each time, and full feedback would then grow without
+        // end.
+        line.Write(std::clamp(gain * swept + samples[i], -100.0f, 100.0f));
         samples[i] = swept;
     }
 }

@@ -68,54 +68,47 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     Add(dryWet)
         .SetFloat("Dry/wet", "DryWet",
                   "<name>Depth</name> determines how powerful the effect is, thus this is the ratio between "
-                  "dry and "
-                  "wet signals.",
+                  "dry and wet signals.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(shift)
         .SetFloat("Shift", "Shift",
                   "<name>Shift</name> defines the amount each frequency is shifted. The more you move each "
-                  "frequency, "
-                  "the more they will loose harmonic relationship and start sounding dirty and distorted.",
+                  "frequency, the more they will loose harmonic relationship and start sounding dirty and "
+                  "distorted.",
                   -1, 1, 0, "", &DisplayShift)
         .With(Interpolated | BoldLabel);
     Add(width)
-        .SetFloat(
-            "Width", "Width",
-            "<name>Width</name> defines how the shift differs between the channels. The first channel is "
-            "shifted by Shift, the second one by Shift * Width, the next one by Shift * Width * Width and so "
-            "on. With a shift of 100 Hz and a width of -100% the left channel is shifted by +100 Hz and the "
-            "right one by -100 Hz.",
-            -2, 2, 1, "", &ZParameterTextPercents)
+        .SetFloat("Width", "Width",
+                  "<name>Width</name> defines how the shift differs between the channels. The first channel "
+                  "is shifted by Shift, the second one by Shift * Width, the next one by Shift * Width * "
+                  "Width and so on. With a shift of 100 Hz and a width of -100% the left channel is shifted "
+                  "by +100 Hz and the right one by -100 Hz.",
+                  -2, 2, 1, "", &ZParameterTextPercents)
         .With(Interpolated);
     Add(feedback)
-        .SetFloat(
-            "Feedback", "FeedBack",
-            "<name>Feedback</name> controls how much of the output signal is sent back with some delay. As a "
-            "result such signal is shifted once more every time it is fed back. This results in sequencies "
-            "with "
-            "constantly changing spectrum.",
-            0, 0.99, 0, "", &ZParameterTextPercents)
+        .SetFloat("Feedback", "FeedBack",
+                  "<name>Feedback</name> controls how much of the output signal is sent back with some "
+                  "delay. As a result such signal is shifted once more every time it is fed back. This "
+                  "results in sequencies with constantly changing spectrum.",
+                  0, 0.99, 0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(delay)
         .SetFloat("Delay", "FeedBackDelay",
                   "<name>Delay</name> determines the feedback delay. You can also use synchronization below "
-                  "to make "
-                  "the delay adjust to song's tempo.",
+                  "to make the delay adjust to song's tempo.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(ZPluginParameterInfo::Curve::Square);
-    Add(character).SetEnum(
-        "Character", "Character",
-        "<name>Character</name> selects the filters that the shifter is built of. It only changes the "
-        "character of the sound.",
-        Characters, 0);
+    Add(character).SetEnum("Character", "Character",
+                           "<name>Character</name> selects the filters that the shifter is built of. It only "
+                           "changes the character of the sound.",
+                           Characters, 0);
     Add(prefiltering)
-        .SetSwitch(
-            "Prefiltering", "Prefiltering",
-            "<name>Prefiltering</name> removes the frequencies that the shift would move below 0 Hz or above "
-            "the highest possible frequency. Otherwise they appear as aliasing.",
-            true)
+        .SetSwitch("Prefiltering", "Prefiltering",
+                   "<name>Prefiltering</name> removes the frequencies that the shift would move below 0 Hz "
+                   "or above the highest possible frequency. Otherwise they appear as aliasing.",
+                   true)
         .Without(NeedsUpdate);
     for (ZPluginParameterInfo* row : sync.GetRows()) Add(*row);
     sync.enable.columns = 2;
@@ -133,7 +126,8 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newRat
         channel.phase = 0;
         channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
         channel.feedback.Reserve(static_cast<int>(newRate * LongestDelay));
-        channel.feedback.Drop(channel.feedback.Count());
+        channel.feedback.SetLength(newRate / 100);
+        channel.feedback.Clear();
     }
 }
 
@@ -173,7 +167,6 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
 void ZFrequencyShifterAudioEffectPlugin::FollowTempo(const ZHostTimeInfo& time) {
     int length = sync.GetSyncLength(time, sampleRate) / 2;
     if (length < 1) length = channels[0].feedback.Count();
-    if (length < 1) length = sampleRate / 100;
     length = std::min(length, static_cast<int>(sampleRate * LongestDelay));
     for (int i = 0; i < channelCount; ++i) channels[i].feedback.SetLength(length);
 }

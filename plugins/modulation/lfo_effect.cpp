@@ -3,6 +3,15 @@
 #include "core/xml_item.h"
 #include "values/store_context.h"
 
+void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods) {
+    Add(row)
+        .SetFloat("Phase difference", "phasediff",
+                  "<name>Phase difference</name> defines phase difference between particular channels. This "
+                  "is very simple and often practical way to accomplish some kind of stereo expansion.",
+                  -1, 1, defaultPeriods, "", &ZDisplayDegrees)
+        .With(ZPluginParameterInfo::Interpolated);
+}
+
 void ZLFOEffectPlugin::AddShapeAndSync() {
     for (ZPluginParameterInfo* row : sync.GetRows()) Add(*row);
     info.specialParameters.Add({.object = &shape, .name = "Shape"});

@@ -15,6 +15,8 @@ public:
     void SerializeSettings(ZStoreContext& context) override;
 
 protected:
+    // How far apart, in periods, neighbouring channels read the shape.
+    void AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods);
     void AddShapeAndSync();
 
     void UpdateRate();

@@ -9,11 +9,10 @@
 ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(dryWet)
-        .SetFloat(
-            "Dry/wet", "Depth",
-            "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between dry "
-            "and wet signals.",
-            0, 1, 0.4, "", &ZParameterTextPercents)
+        .SetFloat("Dry/wet", "Depth",
+                  "<name>Dry/wet</name> defines how powerful the effect is, thus this is the ratio between "
+                  "dry and wet signals.",
+                  0, 1, 0.4, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(minimumFrequency)
@@ -35,13 +34,7 @@ ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
     Add(stages).SetInt("Mode", "delays",
                        "<name>Mode</name> defines number of phaser delays which changes the sound character.",
                        1, MaxStageCount, 6, "");
-    Add(phaseDifference)
-        .SetFloat(
-            "Phase difference", "phasediff",
-            "<name>Phase difference</name> defines phase difference between particular channels. This is "
-            "very simple and often practical way to accomplish some kind of stereo expansion.",
-            -1, 1, 0.5, "", &ZDisplayDegrees)
-        .With(Interpolated);
+    AddPhaseDifference(phaseDifference, 0.5);
     AddShapeAndSync();
 }
 
@@ -75,7 +68,8 @@ void ZPhaserAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* c
     for (int first = 0; first < channelCount; first += 2) {
         const int laneCount = std::min(2, channelCount - first);
         ZForEachPiece(count, [&](int start, int length) {
-            Pair samples[ZPieceSize], coefficients[ZPieceSize];
+            // The last channel may be alone.
+            Pair samples[ZPieceSize] = {}, coefficients[ZPieceSize] = {};
             for (int lane = 0; lane < laneCount; ++lane) {
                 const int channel = first + lane;
                 const double channelPhase = phase + channel * phaseDifference.Get() + start * increment;
@@ -111,6 +105,7 @@ void ZPhaserAudioEffectPlugin::ReadCoefficients(Pair* coefficients, int lane, do
 
 void ZPhaserAudioEffectPlugin::AllPassChain::Process(Pair* samples, const Pair* coefficients, int count,
                                                      int stageCount, double feedback) {
+    constexpr Pair Loudest = {100, 100};
     for (int i = 0; i < count; ++i) {
         const Pair coefficient = coefficients[i];
         Pair sample = samples[i] + output * feedback;
@@ -119,7 +114,9 @@ void ZPhaserAudioEffectPlugin::AllPassChain::Process(Pair* samples, const Pair* 
             stages[stage] = sample + coefficient * turned;
             sample = turned;
         }
-        samples[i] = output = sample;
+        // With full feedback, steep sweeps would make the sound louder without end.
+        sample = Loudest < sample ? Loudest : sample;
+        samples[i] = output = -Loudest > sample ? -Loudest : sample;
     }
     // The feedback would keep a sample that is no number for ever.
     if (!std::isfinite(output[0] + output[1])) *this = {};

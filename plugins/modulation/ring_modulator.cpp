@@ -44,11 +44,10 @@ void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
                   "<name>Frequency</name> defines speed of the tremolo low frequency oscilltor.",
                   std::log10(100), std::log10(10000), std::log10(1000), "", &ZDisplayLogRate);
     Add(oscillator.phase)
-        .SetFloat(
-            "Phase", key("phase"),
-            "<name>Phase</name> defines phase difference between channels, so this is quite a cool way to "
-            "accomplish some kind of stereo expansion.",
-            0, 1, 0.1, "", &ZDisplayDegrees)
+        .SetFloat("Phase", key("phase"),
+                  "<name>Phase</name> defines phase difference between channels, so this is quite a cool way "
+                  "to accomplish some kind of stereo expansion.",
+                  0, 1, 0.1, "", &ZDisplayDegrees)
         .With(Interpolated)
         .Without(NeedsUpdate);
     info.specialParameters.Add({.object = &oscillator.shape, .name = name + " shape"});

@@ -19,13 +19,7 @@ ZTremoloAudioEffectPlugin::ZTremoloAudioEffectPlugin() {
     Add(rate).SetFloat("Rate", "rate",
                        "<name>Rate</name> defines speed of the tremolo low frequency oscillator.",
                        std::log10(0.01), std::log10(20), std::log10(4), "", &ZDisplayLogRate);
-    Add(phaseDifference)
-        .SetFloat(
-            "Phase difference", "phasediff",
-            "<name>Phase difference</name> defines phase difference between particular channels. This is "
-            "very simple and often practical way to accomplish some kind of stereo expansion.",
-            -1, 1, 0, "", &ZDisplayDegrees)
-        .With(Interpolated);
+    AddPhaseDifference(phaseDifference, 0);
     Add(invert)
         .SetSwitch("Invert tremolo phase", "invert",
                    "<name>Invert tremolo phase</name> inverts the resulting shape.", false)

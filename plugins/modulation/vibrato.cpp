@@ -23,35 +23,27 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
     Add(rate).SetFloat("Rate", "rate",
                        "<name>Rate</name> defines speed of the vibrato low frequency oscillator.",
                        std::log10(0.01), std::log10(20), std::log10(4), "", &ZDisplayLogRate);
-    Add(phaseDifference)
-        .SetFloat("Phase difference", "phasediff",
-                  "<name>Phase difference</name> defines phase difference between particular channels. This "
-                  "is very "
-                  "simple and often practical way to accomplish some kind of stereo expansion.",
-                  -1, 1, 0, "", &ZDisplayDegrees)
-        .With(Interpolated);
+    AddPhaseDifference(phaseDifference, 0);
     Add(tremoloDepth)
         .SetFloat("Tremolo", "tremolodepth",
                   "<name>Tremolo</name> defines how powerful additional tremolo effect is.", 0, 1, 0, "",
                   &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(tremoloPhase)
-        .SetFloat(
-            "Tremolo phase", "TremoloPhase",
-            "<name>Tremolo phase</name> defines phase offset of the tremolo generator to the flange shape "
-            "generator.",
-            0, 1, 0, "", &ZDisplayDegrees)
+        .SetFloat("Tremolo phase", "TremoloPhase",
+                  "<name>Tremolo phase</name> defines phase offset of the tremolo generator to the flange "
+                  "shape generator.",
+                  0, 1, 0, "", &ZDisplayDegrees)
         .Without(NeedsUpdate);
     Add(tremoloInvert)
         .SetSwitch("Invert tremolo phase", "tremoloinvert",
                    "<name>Invert tremolo phase</name> inverts the resulting tremolo shape.", false)
         .Without(NeedsUpdate);
-    Add(realistic).SetSwitch(
-        "Simulate realistic shapes", "ClassicMode",
-        "<name>Simulate realistic shapes</name> enables advanced processing which tries approximate "
-        "response of real vibrato. This is unfortunately not possible with digital signals, only "
-        "synthesizers can do that when generating the sound.",
-        false);
+    Add(realistic).SetSwitch("Simulate realistic shapes", "ClassicMode",
+                             "<name>Simulate realistic shapes</name> enables advanced processing which tries "
+                             "approximate response of real vibrato. This is unfortunately not possible with "
+                             "digital signals, only synthesizers can do that when generating the sound.",
+                             false);
     AddShapeAndSync();
 }
 
@@ -125,8 +117,7 @@ void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave, const
 }
 
 bool ZVibratoAudioEffectPlugin::IsSilent() {
-    return std::all_of(lines.begin(), lines.begin() + channelCount,
-                       [](const Vibrato& line) { return ZVectorMaxAbs(line.Data(), line.Count()) < 1e-20f; });
+    return std::all_of(lines.begin(), lines.begin() + channelCount, ZIsSilent);
 }
 
 int ZVibratoAudioEffectPlugin::GetLatency() {

@@ -106,14 +106,18 @@ TEST(EnvelopeComputer, RendersWhatItAnswers) {
     constexpr int count = 5000;
     constexpr double step = 1.0 / count;
     std::array<float, count> floats;
+    std::array<double, count> doubles;
     for (int done = 0, length = 0; done < count; done += length, length = length * 3 / 2 + 1) {
         length = std::min(length, count - done);
         blocks.Rewind(done * step);
         blocks.Render(floats.data() + done, done * step, step, length);
+        blocks.Rewind(done * step);
+        blocks.RenderDouble(doubles.data() + done, done * step, step, length);
     }
     for (int i = 0; i < count; ++i) {
         const double value = single.GetValue(i * step);
         ASSERT_NEAR(floats[i], value, 2e-6) << i;
+        ASSERT_NEAR(doubles[i], value, 1e-7) << i;
     }
 }
 

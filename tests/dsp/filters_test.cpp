@@ -144,6 +144,28 @@ TEST(Filters, ANewDesignKeepsTheMemory) {
     EXPECT_NEAR(next, 1, 1e-4);
 }
 
+// What the former filter left behind would start huge oscillations.
+TEST(Filters, AQuiteDifferentDesignStartsAnew) {
+    const struct {
+        FilterType type;
+        double frequency;
+    } designs[] = {{Peak, 15000},    {HighPass, 30}, {Notch, 50},
+                   {LowPass, 23970}, {LowPass, 40},  {HighPass6, 40}};
+    std::vector<float> noise = MakeNoise(4000), out(noise.size());
+    for (const auto& former : designs)
+        for (const auto& next : designs) {
+            SectionState state;
+            for (const auto& [type, frequency] : {former, next}) {
+                BiquadSection section;
+                section.Set(type, 6, frequency, sampleRate, 0.7);
+                ProcessSections(&section, &state, 1, noise.data(), out.data(), int(noise.size()));
+            }
+            for (const float sample : out)
+                ASSERT_LT(std::abs(sample), 3) << int(former.type) << " at " << former.frequency << " to "
+                                               << int(next.type) << " at " << next.frequency;
+        }
+}
+
 TEST(Filters, AreStableWhereNoFilterIsPossible) {
     for (FilterType type : {Peak, LowShelf, HighShelf, LowPass, HighPass, LowPass6, HighPass6, BandPass,
                             Notch, AllPass, AllPass6}) {

@@ -41,6 +41,9 @@ TEST_F(SignalGenerator, WrapsEveryPhase) {
         EXPECT_EQ(generator.WrapPhase(phase), 0);
     }
     EXPECT_DOUBLE_EQ(generator.WrapPhase(7.25), 0.25);
+    generator.tablePeriod = 2;
+    generator.cycleCount = 3;
+    EXPECT_DOUBLE_EQ(generator.WrapPhase(7.25), 1.25);
 }
 
 TEST_F(SignalGenerator, RendersWhatItAnswers) {

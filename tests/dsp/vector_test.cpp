@@ -34,6 +34,7 @@ const Operation operations[] = {
     {"Clamp", [](float* out, const float*, int n) { ZVectorClamp(out, n, -0.5f, 0.75f); },
      [](float a, float, int) { return std::fmin(std::fmax(a, -0.5f), 0.75f); }},
     {"Add", ZVectorAdd, [](float a, float b, int) { return a + b; }},
+    {"Subtract", ZVectorSubtract, [](float a, float b, int) { return a - b; }},
     {"ScaleCopy", [](float* out, const float* s, int n) { ZVectorScaleCopy(out, s, n, 3); },
      [](float, float b, int) { return b * 3; }},
     {"MultiplyAdd", [](float* out, const float* s, int n) { ZVectorMultiplyAdd(out, s, n, 3); },
@@ -120,10 +121,15 @@ TEST(Vector, MatrixMixesInPlace) {
     for (int count : {1, 7, 32}) {
         std::vector<float> left(count), right(count);
         for (int i = 0; i < count; ++i) left[i] = SampleA(i), right[i] = SampleB(i);
+        std::vector<float> sumLeft(count, 1), sumRight(count, 2);
+        ZVectorMatrix2x2Accumulate(sumLeft.data(), sumRight.data(), left.data(), right.data(), count, 1, 2, 3,
+                                   4);
         ZVectorMatrix2x2(left.data(), right.data(), left.data(), right.data(), count, 1, 2, 3, 4);
         for (int i = 0; i < count; ++i) {
             EXPECT_FLOAT_EQ(left[i], SampleA(i) + 2 * SampleB(i));
             EXPECT_FLOAT_EQ(right[i], 3 * SampleA(i) + 4 * SampleB(i));
+            EXPECT_FLOAT_EQ(sumLeft[i], 1 + left[i]);
+            EXPECT_FLOAT_EQ(sumRight[i], 2 + right[i]);
         }
     }
 }
@@ -140,24 +146,37 @@ TEST(Vector, ComplexNumbers) {
     }
 }
 
-TEST(Vector, PolynomialsFollowTheirPoints) {
+TEST(Vector, CurvesFollowTheirPoints) {
     const double c[] = {2, -3, 0.5, 1, -1};
     for (int count : {0, 1, 5, 18}) {
-        std::vector<float> out(count + 1, 99);
+        std::vector<double> out(count + 1, 99);
+        std::vector<float> outFloat(count + 1, 99);
         const auto check = [&](auto expected) {
             for (int i = 0; i < count; ++i) {
-                const double value = expected(-0.5 + i * 0.125);
-                EXPECT_NEAR(out[i], value, 1e-6 * (1 + std::abs(value)));
+                const double value = expected(0.1 + i * 0.05);
+                EXPECT_NEAR(out[i], value, 1e-12);
+                EXPECT_NEAR(outFloat[i], value, 1e-6 * (1 + std::abs(value)));
             }
             EXPECT_EQ(out[count], 99);
+            EXPECT_EQ(outFloat[count], 99);
         };
-        ZPolyQuadratic(c, out.data(), -0.5, 0.125, count);
+        ZPolyQuadratic(c, out.data(), 0.1, 0.05, count);
+        ZPolyQuadraticFloat(c, outFloat.data(), 0.1, 0.05, count);
         check([&](double x) { return c[0] * x * x + c[1] * x + c[2]; });
-        ZPolyCubic(c, out.data(), -0.5, 0.125, count);
+        ZPolyCubic(c, out.data(), 0.1, 0.05, count);
+        ZPolyCubicFloat(c, outFloat.data(), 0.1, 0.05, count);
         check([&](double x) { return c[0] * x * x * x + c[1] * x * x + c[2] * x + c[3]; });
-        ZPolyFourthOrder(c, out.data(), -0.5, 0.125, count);
+        ZPolyFourthOrder(c, out.data(), 0.1, 0.05, count);
+        ZPolyFourthOrderFloat(c, outFloat.data(), 0.1, 0.05, count);
         check([&](double x) {
             return std::pow(x, 4) * c[0] + x * x * x * c[1] + x * x * c[2] + x * c[3] + c[4];
+        });
+        // x = 0.5 t² + 0.5 t
+        ZPolyBezier(c, 0.25, out.data(), 0.1, 0.05, count);
+        ZPolyBezierFloat(c, 0.25, outFloat.data(), 0.1, 0.05, count);
+        check([&](double x) {
+            const double t = std::sqrt(0.25 + 2 * x) - 0.5;
+            return c[0] * t * t + c[1] * t + c[2];
         });
     }
 }

@@ -18,7 +18,8 @@ protected:
         return ZLoadPlugin(path, GetParam());
     }
     // Goes on with the host's work until something has happened.
-    static bool ServeUntil(std::initializer_list<ZHostWindow*> windows, const std::function<bool()>& condition) {
+    static bool ServeUntil(std::initializer_list<ZHostWindow*> windows,
+                           const std::function<bool()>& condition) {
         for (int i = 0; i < 500 && !condition(); ++i) {
             for (ZHostWindow* const window : windows) window->Serve();
             TestScreen::Pause(10);
@@ -38,7 +39,9 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(, Editor, testing::Values(ZPluginFormat::VST2, ZPluginFormat::VST3),
-                         [](const auto& info) { return info.param == ZPluginFormat::VST2 ? "VST2" : "VST3"; });
+                         [](const auto& info) {
+                             return info.param == ZPluginFormat::VST2 ? "VST2" : "VST3";
+                         });
 
 TEST_P(Editor, ChangesParametersByMouse) {
     const auto plugin = Load();
@@ -119,6 +122,18 @@ TEST_P(Editor, StandsStatesFromOtherThreads) {
         window.Serve();
     }
     loader.join();
+}
+
+TEST_P(Editor, EndsWithTheProcess) {
+    const auto endWithOpenEditor = [this] {
+        static const HostWindow parent;
+        static const auto plugin = Load();
+        plugin->GetEditorSize();
+        // Its dialog is open, and the host destroys the plug-in at the very last.
+        const bool isOpen = plugin->OpenEditor(parent.id) && plugin->SendKey(0, 'd');
+        std::exit(isOpen ? 0 : 1);
+    };
+    EXPECT_EXIT(endWithOpenEditor(), testing::ExitedWithCode(0), "");
 }
 
 TEST_P(Editor, NeedsADisplay) {

@@ -90,11 +90,11 @@ TEST_P(Torture, SampleRates) {
     }
 }
 
-std::vector<std::string> GetTexts(ZHostedPlugin& plugin) {
-    std::vector<std::string> texts;
+std::vector<double> GetPositions(ZHostedPlugin& plugin) {
+    std::vector<double> positions;
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
-        texts.push_back(plugin.GetParameterText(index));
-    return texts;
+        positions.push_back(plugin.GetParameter(index));
+    return positions;
 }
 
 TEST_P(Torture, Parameters) {
@@ -124,13 +124,14 @@ TEST_P(Torture, Parameters) {
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
         plugin.SetParameter(index, anywhere(random));
     session.Play(500);
-    const std::vector<std::string> texts = GetTexts(plugin);
+    const std::vector<double> positions = GetPositions(plugin);
     const State changed = plugin.SaveState();
     EXPECT_TRUE(plugin.LoadState(before));
     EXPECT_EQ(plugin.SaveState(), before);
-    if (plugin.GetParameterCount() > 0) EXPECT_NE(GetTexts(plugin), texts);
+    if (!positions.empty()) EXPECT_NE(GetPositions(plugin), positions);
     EXPECT_TRUE(plugin.LoadState(changed));
-    EXPECT_EQ(GetTexts(plugin), texts);
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
+        EXPECT_NEAR(plugin.GetParameter(index), positions[index], 1e-5) << plugin.GetParameterName(index);
 }
 
 // Every number in the element and below it becomes this one.

@@ -79,6 +79,8 @@ TEST(Parameters, RefuseWhatTheyCannotBe) {
     EXPECT_DOUBLE_EQ(plugin.shell.GetParameter(0), 0.7);
     plugin.shell.SetParameter(0, 7);
     EXPECT_EQ(plugin.shell.GetParameter(0), 1);
+    plugin.effect.gain.Set(100);
+    EXPECT_EQ(plugin.shell.GetParameter(0), 1);
     const int count = plugin.shell.GetParameterCount();
     const auto state = plugin.GetState();
     for (int index : {-1, count, std::numeric_limits<int>::max()}) {

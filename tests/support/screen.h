@@ -14,7 +14,8 @@
 
 #include "gui/display/keyboard.h"
 
-// Other programs that a test needs: a display, a window manager, somebody who types. They end with the object.
+// Other programs that a test needs: a display, a window manager, somebody who types. They end with the
+// object.
 class OtherProgram {
 public:
     // The program may answer on a pipe, whose number stands for %.
@@ -97,13 +98,16 @@ public:
     }
     // What the user sees there, as 0xRRGGBB.
     static uint32_t GetPixel(const ZConnection& connection, int x, int y) {
-        const auto image = connection.Ask(
-            xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(),
-                                               static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, UINT32_MAX));
+        const auto image =
+            connection.Ask(xcb_get_image_reply,
+                           xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(),
+                                         static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, UINT32_MAX));
         const uint8_t* const bytes = xcb_get_image_data(image.get());
         return static_cast<uint32_t>(bytes[2] << 16 | bytes[1] << 8 | bytes[0]);
     }
-    static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+    static void Pause(int milliseconds) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    }
 
 private:
     OtherProgram server;
@@ -113,17 +117,20 @@ private:
 // A window of a host, made by another connection than the library's.
 class HostWindow {
 public:
-    explicit HostWindow(ZRect place = {100, 100, 499, 399}) : id(xcb_generate_id(connection)), origin{place.left, place.top} {
+    explicit HostWindow(ZRect place = {100, 100, 499, 399})
+        : id(xcb_generate_id(connection)), origin{place.left, place.top} {
         const uint32_t values[] = {0x808080, XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY};
-        xcb_create_window(connection, XCB_COPY_FROM_PARENT, id, connection.GetRoot(), static_cast<int16_t>(place.left),
-                          static_cast<int16_t>(place.top), static_cast<uint16_t>(place.Width()),
-                          static_cast<uint16_t>(place.Height()), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
-                          XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, values);
+        xcb_create_window(connection, XCB_COPY_FROM_PARENT, id, connection.GetRoot(),
+                          static_cast<int16_t>(place.left), static_cast<int16_t>(place.top),
+                          static_cast<uint16_t>(place.Width()), static_cast<uint16_t>(place.Height()), 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
+                          XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, values);
         // A place that the window manager keeps.
         std::vector<uint32_t> hints(18);
         hints[0] = 1;
         connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
-        connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints], {2, 0, 0, 0, 0});
+        connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints],
+                               {2, 0, 0, 0, 0});
         xcb_map_window(connection, id);
         EXPECT_TRUE(Becomes([this] {
             // Openbox may leave what it has read unnoticed until something else happens.
@@ -160,7 +167,8 @@ public:
         ZKeyboard keyboard(connection);
         while (const EventPointer event = TakeEvent(XCB_KEY_PRESS)) {
             const auto& key = reinterpret_cast<const xcb_key_press_event_t&>(*event);
-            keys.push_back(ZString::FromChar(keyboard.Translate(key.detail, key.state, true).text[0]).ToStdString());
+            keys.push_back(
+                ZString::FromChar(keyboard.Translate(key.detail, key.state, true).text[0]).ToStdString());
         }
         return keys;
     }
@@ -180,13 +188,26 @@ public:
         ASSERT_TRUE(Becomes([&] { return !!(event = TakeEvent(XCB_SELECTION_REQUEST)); }));
         const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
         connection.SetText(request.requestor, request.property, request.target, addresses);
-        xcb_selection_notify_event_t answer{XCB_SELECTION_NOTIFY, 0, 0, request.time, request.requestor,
-                                            request.selection, request.target, request.property};
-        char bytes[32] = {};
-        memcpy(bytes, &answer, sizeof answer);
-        xcb_send_event(connection, false, request.requestor, XCB_EVENT_MASK_NO_EVENT, bytes);
+        Answer(request);
+    }
+
+    // A desktop that keeps what programs have copied when they end.
+    void ManageClipboard() const {
+        xcb_set_selection_owner(connection, id, connection[ZAtom::ClipboardManager], XCB_CURRENT_TIME);
         connection.Synchronize();
     }
+    std::string SaveClipboard() const {
+        EventPointer request, answer;
+        if (!Becomes([&] { return !!(request = TakeEvent(XCB_SELECTION_REQUEST)); })) return "not asked";
+        const xcb_atom_t property = connection[ZAtom::Transfer];
+        xcb_convert_selection(connection, id, connection[ZAtom::Clipboard], connection[ZAtom::UTF8String],
+                              property, XCB_CURRENT_TIME);
+        if (!Becomes([&] { return !!(answer = TakeEvent(XCB_SELECTION_NOTIFY)); })) return "not answered";
+        const auto data = connection.GetProperty(id, property).data;
+        Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*request));
+        return {data.begin(), data.end()};
+    }
+
     bool ReceivesMessage(ZAtom type) const {
         EventPointer event;
         return Becomes([&] {
@@ -211,6 +232,15 @@ private:
             TestScreen::Pause(10);
         }
         return false;
+    }
+    void Answer(const xcb_selection_request_event_t& request) const {
+        xcb_selection_notify_event_t answer{
+            XCB_SELECTION_NOTIFY, 0, 0, request.time, request.requestor, request.selection, request.target,
+            request.property};
+        char bytes[32] = {};
+        memcpy(bytes, &answer, sizeof answer);
+        xcb_send_event(connection, false, request.requestor, XCB_EVENT_MASK_NO_EVENT, bytes);
+        connection.Synchronize();
     }
     // The next one of that type; others are dropped.
     EventPointer TakeEvent(uint8_t type) const {

@@ -9,8 +9,8 @@
 #include "gui/raster/drawer.h"
 #include "gui/window/windows.h"
 
-// A plain window without controls in it: one colour, and a square where the mouse was last pressed. It notes all
-// that reaches it; a test may read the notes on any thread and may say what else happens.
+// A plain window without controls in it: one colour, and a square where the mouse was last pressed. It notes
+// all that reaches it; a test may read the notes on any thread and may say what else happens.
 class TestControl : public ZWindowControl {
 public:
     explicit TestControl(Point windowSize, ZColor windowColor = {40, 60, 90}, bool applicationWindow = false)
@@ -113,7 +113,8 @@ public:
     void PreparePaint() override {}
     void PaintTree(ZDrawer& drawer) override {
         drawer.FillRectangle({0, 0, size.x - 1, size.y - 1}, color, ZColorOp::Copy);
-        drawer.FillRectangle({mark.x - 5, mark.y - 5, mark.x + 5, mark.y + 5}, {240, 200, 60}, ZColorOp::Copy);
+        drawer.FillRectangle({mark.x - 5, mark.y - 5, mark.x + 5, mark.y + 5}, {240, 200, 60},
+                             ZColorOp::Copy);
         ++paintCount;
     }
 
@@ -126,10 +127,10 @@ public:
 
 private:
     static std::string Describe(const ZSystemEvent& event) {
-        static constexpr const char* names[] = {"left down",    "right down",   "middle down",   "left up",
-                                                "right up",     "middle up",    "left double",   "right double",
-                                                "middle double", "move",        "wheel",         "",
-                                                "",             "key down",     "key up",        "character"};
+        static constexpr const char* names[] = {
+            "left down",    "right down",    "middle down", "left up", "right up", "middle up", "left double",
+            "right double", "middle double", "move",        "wheel",   "",         "",          "key down",
+            "key up",       "character"};
         std::string text = names[event.type];
         if (event.type == ZSystemEvent::Character)
             text += " " + ZString::FromChar(event.character).ToStdString();

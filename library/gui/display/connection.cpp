@@ -49,8 +49,8 @@ static_assert(std::size(atomNames) == static_cast<size_t>(ZAtom::Count));
 
 // Of the pixels of a bitmap, blue first.
 bool HasOurColors(const xcb_visualtype_t& type) {
-    return type._class == XCB_VISUAL_CLASS_TRUE_COLOR && type.red_mask == 0xFF0000 && type.green_mask == 0xFF00 &&
-           type.blue_mask == 0xFF;
+    return type._class == XCB_VISUAL_CLASS_TRUE_COLOR && type.red_mask == 0xFF0000 &&
+           type.green_mask == 0xFF00 && type.blue_mask == 0xFF;
 }
 
 int64_t GetDistance(const ZRect& rect, ZVector2DT<int> point) {
@@ -80,21 +80,24 @@ ZConnection::ZConnection() {
 void ZConnection::InternAtoms() {
     std::array<xcb_intern_atom_cookie_t, std::size(atomNames)> cookies;
     for (size_t i = 0; i < cookies.size(); ++i)
-        cookies[i] = xcb_intern_atom(connection, false, static_cast<uint16_t>(strlen(atomNames[i])), atomNames[i]);
+        cookies[i] =
+            xcb_intern_atom(connection, false, static_cast<uint16_t>(strlen(atomNames[i])), atomNames[i]);
     for (size_t i = 0; i < cookies.size(); ++i)
         if (const auto reply = Ask(xcb_intern_atom_reply, cookies[i])) atoms[i] = reply->atom;
 }
 
 xcb_atom_t ZConnection::GetAtom(std::string_view name) const {
-    const auto reply = Ask(xcb_intern_atom_reply,
-                           xcb_intern_atom(connection, false, static_cast<uint16_t>(name.size()), name.data()));
+    const auto reply =
+        Ask(xcb_intern_atom_reply,
+            xcb_intern_atom(connection, false, static_cast<uint16_t>(name.size()), name.data()));
     return reply ? reply->atom : XCB_NONE;
 }
 
 void ZConnection::ChooseVisual() {
     for (auto depths = xcb_screen_allowed_depths_iterator(screen); depths.rem; xcb_depth_next(&depths)) {
         if (depths.data->depth != 24) continue;
-        for (auto visuals = xcb_depth_visuals_iterator(depths.data); visuals.rem; xcb_visualtype_next(&visuals)) {
+        for (auto visuals = xcb_depth_visuals_iterator(depths.data); visuals.rem;
+             xcb_visualtype_next(&visuals)) {
             const bool isRoots = visuals.data->visual_id == screen->root_visual;
             if (HasOurColors(*visuals.data) && (isRoots || !visual)) visual = visuals.data->visual_id;
         }
@@ -115,8 +118,9 @@ std::vector<uint32_t> ZConnection::Property::Words() const {
 
 ZConnection::Property ZConnection::GetProperty(xcb_window_t window, xcb_atom_t name, bool remove) const {
     Property property;
-    const auto reply = Ask(xcb_get_property_reply, xcb_get_property(connection, remove, window, name,
-                                                                    XCB_GET_PROPERTY_TYPE_ANY, 0, UINT32_MAX / 4));
+    const auto reply =
+        Ask(xcb_get_property_reply,
+            xcb_get_property(connection, remove, window, name, XCB_GET_PROPERTY_TYPE_ANY, 0, UINT32_MAX / 4));
     if (!reply) return property;
     property.type = reply->type;
     const auto* bytes = static_cast<const uint8_t*>(xcb_get_property_value(reply.get()));
@@ -126,13 +130,14 @@ ZConnection::Property ZConnection::GetProperty(xcb_window_t window, xcb_atom_t n
 
 void ZConnection::SetProperty(xcb_window_t window, xcb_atom_t name, xcb_atom_t type,
                               const std::vector<uint32_t>& words) const {
-    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, name, type, 32, static_cast<uint32_t>(words.size()),
-                        words.data());
+    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, name, type, 32,
+                        static_cast<uint32_t>(words.size()), words.data());
 }
 
-void ZConnection::SetText(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, std::string_view text) const {
-    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, name, type, 8, static_cast<uint32_t>(text.size()),
-                        text.data());
+void ZConnection::SetText(xcb_window_t window, xcb_atom_t name, xcb_atom_t type,
+                          std::string_view text) const {
+    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, name, type, 8,
+                        static_cast<uint32_t>(text.size()), text.data());
 }
 
 void ZConnection::SendMessage(xcb_window_t target, uint32_t mask, xcb_window_t window, ZAtom type,
@@ -155,6 +160,10 @@ xcb_window_t ZConnection::GetTopLevel(xcb_window_t window) const {
     return window;
 }
 
+bool ZConnection::Exists(xcb_window_t window) const {
+    return !!Ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window));
+}
+
 bool ZConnection::IsViewable(xcb_window_t window) const {
     const auto reply = Ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window));
     return reply && reply->map_state == XCB_MAP_STATE_VIEWABLE;
@@ -175,7 +184,8 @@ ZList<ZRect> ZConnection::GetMonitors() const {
             for (auto item = xcb_randr_get_monitors_monitors_iterator(reply.get()); item.rem;
                  xcb_randr_monitor_info_next(&item)) {
                 const auto& monitor = *item.data;
-                const ZRect rect{monitor.x, monitor.y, monitor.x + monitor.width - 1, monitor.y + monitor.height - 1};
+                const ZRect rect{monitor.x, monitor.y, monitor.x + monitor.width - 1,
+                                 monitor.y + monitor.height - 1};
                 monitors.InsertAt(monitor.primary ? 0 : monitors.Count(), rect);
             }
     }
@@ -186,7 +196,8 @@ ZList<ZRect> ZConnection::GetMonitors() const {
 ZRect ZConnection::GetWorkArea(const ZVector2DT<int>* point) const {
     const ZList<ZRect> monitors = GetMonitors();
     const ZRect monitor =
-        point ? *std::ranges::min_element(monitors, {}, [&](const ZRect& rect) { return GetDistance(rect, *point); })
+        point ? *std::ranges::min_element(monitors, {},
+                                          [&](const ZRect& rect) { return GetDistance(rect, *point); })
               : monitors[0];
 
     // One rectangle for each desktop; what the panels leave of all monitors together.

@@ -51,8 +51,8 @@ enum class ZAtom {
     Count
 };
 
-// The module's own line to the display server, with what every window there needs to know. It is used by the GUI
-// thread alone. Whatever the server refuses is left undone: hosts destroy windows at any moment.
+// The module's own line to the display server, with what every window there needs to know. It is used by the
+// GUI thread alone. Whatever the server refuses is left undone: hosts destroy windows at any moment.
 class ZConnection {
 public:
     // Throws without a display.
@@ -86,7 +86,8 @@ public:
         std::vector<uint32_t> Words() const;
     };
     Property GetProperty(xcb_window_t window, xcb_atom_t name, bool remove = false) const;
-    void SetProperty(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, const std::vector<uint32_t>& words) const;
+    void SetProperty(xcb_window_t window, xcb_atom_t name, xcb_atom_t type,
+                     const std::vector<uint32_t>& words) const;
     void SetText(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, std::string_view text) const;
     static constexpr uint32_t ToManager =
         XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
@@ -95,6 +96,7 @@ public:
 
     // The window that the window manager knows, or the outermost one when there is no manager.
     xcb_window_t GetTopLevel(xcb_window_t window) const;
+    bool Exists(xcb_window_t window) const;
     bool IsViewable(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
     // The monitor nearest to the point, or the primary one, without the panels of the desktop.

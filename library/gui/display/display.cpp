@@ -138,8 +138,10 @@ void ZDisplay::OnKey(const xcb_key_press_event_t& event, bool pressed) {
     static constexpr std::pair<uint8_t, uint8_t> modifierKeys[] = {
         {ZKey::Shift, ZModifier::Shift}, {ZKey::Control, ZModifier::Control}, {ZKey::Alt, ZModifier::Alt}};
     for (const auto& [code, modifier] : modifierKeys)
-        if (key.code == code) origin.modifiers = pressed ? origin.modifiers | modifier : origin.modifiers & ~modifier;
-    queue.Post({window, pressed ? ZMessage::KeyDown : ZMessage::KeyUp, ZMessage::Pack(key), ZMessage::Pack(origin)});
+        if (key.code == code)
+            origin.modifiers = pressed ? origin.modifiers | modifier : origin.modifiers & ~modifier;
+    queue.Post(
+        {window, pressed ? ZMessage::KeyDown : ZMessage::KeyUp, ZMessage::Pack(key), ZMessage::Pack(origin)});
 }
 
 void ZDisplay::OnClientMessage(const xcb_client_message_event_t& event) {
@@ -245,7 +247,8 @@ xcb_cursor_t ZDisplay::CreateCursor(const ZBitmap& picture, ZVector2DT<int> hotS
     const xcb_gcontext_t context = xcb_generate_id(connection);
     xcb_create_gc(connection, context, pixels, 0, nullptr);
     xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixels, context, width, height, 0, 0, 0, 32,
-                  uint32_t{width} * height * sizeof(ZColor), reinterpret_cast<const uint8_t*>(picture.Row(0)));
+                  uint32_t{width} * height * sizeof(ZColor),
+                  reinterpret_cast<const uint8_t*>(picture.Row(0)));
     const xcb_render_picture_t source = xcb_generate_id(connection);
     xcb_render_create_picture(connection, source, pixels, format, 0, nullptr);
     const xcb_cursor_t cursor = xcb_generate_id(connection);

@@ -21,11 +21,11 @@ public:
     virtual bool ServeWhileWaiting() = 0;
 };
 
-// The ground floor of all windows: turns what the display server reports into messages, and hands these out one after
-// the other. Only the GUI thread uses it; others may post to the queue.
+// The ground floor of all windows: turns what the display server reports into messages, and hands these out
+// one after the other. Only the GUI thread uses it; others may post to the queue.
 //
-// First comes what was posted and what the user did, in this order; then the painting of what is to be seen; then
-// the timers.
+// First comes what was posted and what the user did, in this order; then the painting of what is to be seen;
+// then the timers.
 class ZDisplay {
 public:
     // Throws without a display.
@@ -35,7 +35,8 @@ public:
 
     // The next message, if there is one.
     bool Take(ZMessage& message);
-    // Until there may be a message, or somebody wakes the thread, or the time is over (in milliseconds, -1 = never).
+    // Until there may be a message, or somebody wakes the thread, or the time is over (in milliseconds, -1 =
+    // never).
     void Wait(int timeout = -1);
     // Goes on with the server's events, but delivers no message. False when it was given up.
     bool WaitUntil(const std::function<bool()>& condition, int timeout);

@@ -71,9 +71,9 @@ void ZDropTarget::OnEnter(const xcb_client_message_event_t& message) {
     const auto& words = message.data.data32;
     source = words[0];
     const bool hasManyTypes = words[1] & 1;
-    const std::vector<uint32_t> types = hasManyTypes
-                                            ? connection.GetProperty(source, connection[ZAtom::DropTypeList]).Words()
-                                            : std::vector<uint32_t>(words + 2, words + 5);
+    const std::vector<uint32_t> types =
+        hasManyTypes ? connection.GetProperty(source, connection[ZAtom::DropTypeList]).Words()
+                     : std::vector<uint32_t>(words + 2, words + 5);
     hasFiles = std::ranges::count(types, connection[ZAtom::URIList]) > 0;
 }
 
@@ -88,7 +88,8 @@ void ZDropTarget::Reply(ZAtom type, xcb_window_t window, uint32_t isAccepted) co
 
 ZStringList ZDropTarget::ReadFiles() {
     const ZConnection& connection = display.connection;
-    const auto text = display.selections.Read(connection[ZAtom::DropSelection], connection[ZAtom::URIList], time);
+    const auto text =
+        display.selections.Read(connection[ZAtom::DropSelection], connection[ZAtom::URIList], time);
     if (!text) return {};
     return ReadPaths({reinterpret_cast<const char*>(text->Data()), static_cast<size_t>(text->Size())});
 }

@@ -8,7 +8,9 @@ void ZFocus::Set(ZSystemWindow* window) {
     if (window == current) return;
     if (window && !current) {
         const xcb_window_t focused = display.connection.GetFocus();
-        if (!display.FindWindow(focused)) stranger = focused;
+        const bool isSomebody =
+            focused > XCB_INPUT_FOCUS_POINTER_ROOT && focused != display.connection.GetRoot();
+        if (isSomebody && !display.FindWindow(focused)) stranger = focused;
     }
     Tell(window);
     if (!current || current != window) return;
@@ -19,7 +21,8 @@ void ZFocus::Set(ZSystemWindow* window) {
 
 void ZFocus::Tell(ZSystemWindow* window) {
     ZSystemWindow* const previous = std::exchange(current, window);
-    if (previous) display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
+    if (previous)
+        display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
     // Whoever lost it may have passed it on.
     if (window && current == window)
         display.receiver.Receive({window, ZMessage::FocusGained, reinterpret_cast<intptr_t>(previous)});
@@ -27,8 +30,9 @@ void ZFocus::Tell(ZSystemWindow* window) {
 
 void ZFocus::AskServer() {
     if (!current->IsVisible()) return;
-    request = xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, current->GetId(), XCB_CURRENT_TIME)
-                  .sequence;
+    request =
+        xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, current->GetId(), XCB_CURRENT_TIME)
+            .sequence;
 }
 
 void ZFocus::SetDoubt(bool on) {
@@ -64,15 +68,17 @@ void ZFocus::OnHidden(ZSystemWindow& window) {
 
 void ZFocus::ReturnToHost(xcb_window_t host) {
     const ZConnection& connection = display.connection;
-    const bool isRoot = stranger <= XCB_INPUT_FOCUS_POINTER_ROOT || stranger == connection.GetRoot();
-    const xcb_window_t target = !isRoot && connection.IsViewable(stranger) ? stranger : connection.GetTopLevel(host);
+    const xcb_window_t topLevel = connection.GetTopLevel(host);
+    const bool isHosts = connection.IsViewable(stranger) && connection.GetTopLevel(stranger) == topLevel;
+    const xcb_window_t target = isHosts ? stranger : topLevel;
     xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, target, XCB_CURRENT_TIME);
 }
 
 void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
                             uint32_t sequence) {
     const bool isGrab = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
-    const bool isOwn = event.detail == XCB_NOTIFY_DETAIL_INFERIOR || event.detail >= XCB_NOTIFY_DETAIL_POINTER;
+    const bool isOwn =
+        event.detail == XCB_NOTIFY_DETAIL_INFERIOR || event.detail >= XCB_NOTIFY_DETAIL_POINTER;
     const bool isLate = static_cast<int32_t>(sequence - request) < 0;
     if (isGrab || isOwn || isLate) return;
 

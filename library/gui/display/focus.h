@@ -7,10 +7,10 @@
 class ZDisplay;
 class ZSystemWindow;
 
-// Which of our windows has the keyboard. Menus and dialogs end when they lose it, and the server reports losses that
-// are none: grabs, a window manager that gives the focus to the host's window whenever the user clicks into ours, a
-// host that is late by a moment. So the truth is kept here, windows are told at once, the server is made to follow, and
-// a loss counts only when it lasts.
+// Which of our windows has the keyboard. Menus and dialogs end when they lose it, and the server reports
+// losses that are none: grabs, a window manager that gives the focus to the host's window whenever the user
+// clicks into ours, a host that is late by a moment. So the truth is kept here, windows are told at once, the
+// server is made to follow, and a loss counts only when it lasts.
 class ZFocus {
 public:
     explicit ZFocus(ZDisplay& ownDisplay) : display(ownDisplay) {}
@@ -27,7 +27,8 @@ public:
     void OnPress(ZSystemWindow& window);
     // The time is over in which a loss may turn out to be none.
     void OnDoubtEnd();
-    void OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained, uint32_t sequence);
+    void OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
+                        uint32_t sequence);
 
 private:
     void Tell(ZSystemWindow* window);
@@ -37,7 +38,7 @@ private:
 
     ZDisplay& display;
     ZSystemWindow* current = nullptr;
-    xcb_window_t stranger = XCB_NONE;  // who had the focus before us
+    xcb_window_t stranger = XCB_NONE;  // whose window had the focus before us
     uint32_t request = 0;              // the latest of ours
     std::chrono::steady_clock::time_point wantedSince;
     int repetitions = 0;

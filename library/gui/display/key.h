@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The codes by which keys are known in the whole library, in shortcuts and in what hosts send. Letters and digits
-// have the codes of their capital characters.
+// The codes by which keys are known in the whole library, in shortcuts and in what hosts send. Letters and
+// digits have the codes of their capital characters.
 namespace ZKey {
 inline constexpr uint8_t Backspace = 0x08;
 inline constexpr uint8_t Tab = 0x09;

@@ -82,7 +82,9 @@ constexpr SymbolCode symbolCodes[] = {
 };
 
 uint8_t FindCode(xkb_keysym_t symbol) {
-    const auto from = [&](xkb_keysym_t first, uint8_t code) { return static_cast<uint8_t>(symbol - first + code); };
+    const auto from = [&](xkb_keysym_t first, uint8_t code) {
+        return static_cast<uint8_t>(symbol - first + code);
+    };
     if (XKB_KEY_a <= symbol && symbol <= XKB_KEY_z) return from(XKB_KEY_a, 'A');
     if (XKB_KEY_A <= symbol && symbol <= XKB_KEY_Z) return from(XKB_KEY_A, 'A');
     if (XKB_KEY_0 <= symbol && symbol <= XKB_KEY_9) return from(XKB_KEY_0, '0');
@@ -106,13 +108,14 @@ ZKeyboard::ZKeyboard(const ZConnection& serverConnection)
     // The error stream belongs to the host.
     xkb_context_set_log_fn(context.get(), [](xkb_context*, xkb_log_level, const char*, va_list) {});
     if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
-                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &firstEvent, nullptr))
+                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &firstEvent,
+                                     nullptr))
         return;
 
     constexpr uint16_t layoutEvents = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
     constexpr uint16_t allParts = 0xFF;
-    xcb_xkb_select_events(connection, XCB_XKB_ID_USE_CORE_KBD, layoutEvents, 0, layoutEvents, allParts, allParts,
-                          nullptr);
+    xcb_xkb_select_events(connection, XCB_XKB_ID_USE_CORE_KBD, layoutEvents, 0, layoutEvents, allParts,
+                          allParts, nullptr);
     // A key that repeats itself is not released in between.
     constexpr uint32_t repeat = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
     connection.Ask(xcb_xkb_per_client_flags_reply,
@@ -130,7 +133,8 @@ void ZKeyboard::LoadLayout() {
     if (!firstEvent) return;
     const int device = xkb_x11_get_core_keyboard_device_id(connection);
     if (device < 0) return;
-    layout.reset(xkb_x11_keymap_new_from_device(context.get(), connection, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    layout.reset(
+        xkb_x11_keymap_new_from_device(context.get(), connection, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
     state.reset(layout ? xkb_state_new(layout.get()) : nullptr);
 }
 
@@ -153,8 +157,8 @@ ZMessage::Key ZKeyboard::Translate(uint8_t keycode, uint16_t modifiers, bool pre
     return key;
 }
 
-// What the key means does not depend on Shift, but on the numeric pad it depends on Num Lock. A layout without Latin
-// letters borrows them from the user's other ones.
+// What the key means does not depend on Shift, but on the numeric pad it depends on Num Lock. A layout
+// without Latin letters borrows them from the user's other ones.
 uint8_t ZKeyboard::GetCode(uint8_t keycode, uint32_t group) const {
     const xkb_keysym_t present = xkb_state_key_get_one_sym(state.get(), keycode);
     if (XKB_KEY_KP_Space <= present && present <= XKB_KEY_KP_9) return FindCode(present);

@@ -7,8 +7,8 @@
 #include "gui/display/connection.h"
 #include "gui/display/message.h"
 
-// Turns the server's keys into codes and characters, by the user's keyboard layout. Dead keys write nothing until
-// the next key has completed them.
+// Turns the server's keys into codes and characters, by the user's keyboard layout. Dead keys write nothing
+// until the next key has completed them.
 class ZKeyboard {
 public:
     explicit ZKeyboard(const ZConnection& serverConnection);

@@ -7,7 +7,8 @@
 
 class ZSystemWindow;
 
-// What a window or the whole GUI thread has to do next: a number and two parameters whose meaning depends on it.
+// What a window or the whole GUI thread has to do next: a number and two parameters whose meaning depends on
+// it.
 struct ZMessage {
     enum Number {
         // The mouse, numbered like the events that controls get. first = Point, second = Mouse.
@@ -50,7 +51,7 @@ struct ZMessage {
     struct Key {
         uint8_t code = 0;  // of ZKey, 0 = none of them
         uint8_t keycode = 0;
-        uint16_t state = 0;       // the last two as the display server has sent them
+        uint16_t state = 0;     // the last two as the display server has sent them
         char16_t text[2] = {};  // what the key writes, up to a zero
     };
     struct KeyOrigin {

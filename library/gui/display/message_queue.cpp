@@ -34,7 +34,8 @@ void ZMessageQueue::ClearWake() {
 
 void ZMessageQueue::PostMove(const ZMessage& message) {
     std::lock_guard guard(mutex);
-    if (!messages.empty() && messages.back().number == ZMessage::MouseMove && messages.back().window == message.window)
+    if (!messages.empty() && messages.back().number == ZMessage::MouseMove &&
+        messages.back().window == message.window)
         messages.back() = message;
     else
         messages.push_back(message);

@@ -7,8 +7,8 @@
 
 #include "gui/display/message.h"
 
-// The messages that wait for the GUI thread, in the order of their coming, and the timers that will make more. Any
-// thread may post and set timers.
+// The messages that wait for the GUI thread, in the order of their coming, and the timers that will make
+// more. Any thread may post and set timers.
 class ZMessageQueue {
 public:
     ZMessageQueue();

@@ -39,9 +39,12 @@ void ZPointer::OnHidden(ZSystemWindow& window) {
 
 uint8_t ZPointer::GetModifiers(uint16_t state) {
     static constexpr std::pair<uint16_t, uint8_t> bits[] = {
-        {XCB_BUTTON_MASK_1, ZModifier::LeftButton},  {XCB_BUTTON_MASK_2, ZModifier::MiddleButton},
-        {XCB_BUTTON_MASK_3, ZModifier::RightButton}, {XCB_MOD_MASK_CONTROL, ZModifier::Control},
-        {XCB_MOD_MASK_1, ZModifier::Alt},            {XCB_MOD_MASK_SHIFT, ZModifier::Shift},
+        {XCB_BUTTON_MASK_1, ZModifier::LeftButton},
+        {XCB_BUTTON_MASK_2, ZModifier::MiddleButton},
+        {XCB_BUTTON_MASK_3, ZModifier::RightButton},
+        {XCB_MOD_MASK_CONTROL, ZModifier::Control},
+        {XCB_MOD_MASK_1, ZModifier::Alt},
+        {XCB_MOD_MASK_SHIFT, ZModifier::Shift},
     };
     uint8_t modifiers = 0;
     for (const auto& [mask, modifier] : bits)
@@ -75,9 +78,9 @@ bool ZPointer::IsDoubleClick(const xcb_button_press_event_t& event) {
     constexpr uint32_t longestPause = 500;
     constexpr int farthest = 4;
     const xcb_button_press_event_t last = std::exchange(lastPress, event);
-    const bool isDouble = last.detail == event.detail && last.event == event.event &&
-                          event.time - last.time <= longestPause && std::abs(last.root_x - event.root_x) <= farthest &&
-                          std::abs(last.root_y - event.root_y) <= farthest;
+    const bool isDouble =
+        last.detail == event.detail && last.event == event.event && event.time - last.time <= longestPause &&
+        std::abs(last.root_x - event.root_x) <= farthest && std::abs(last.root_y - event.root_y) <= farthest;
     // A third press begins anew.
     if (isDouble) lastPress = {};
     return isDouble;
@@ -114,7 +117,9 @@ void ZPointer::OnButton(const xcb_button_press_event_t& event, bool pressed) {
         mouse.modifiers |= button.modifier;
     else
         mouse.modifiers &= ~button.modifier;
-    const ZMessage::Number number = !pressed ? button.up : IsDoubleClick(event) ? button.doubleClick : button.down;
+    const ZMessage::Number number = !pressed               ? button.up
+                                    : IsDoubleClick(event) ? button.doubleClick
+                                                           : button.down;
     display.queue.Post({window, number, position, ZMessage::Pack(mouse)});
 }
 
@@ -128,7 +133,8 @@ void ZPointer::OnMove(const xcb_motion_notify_event_t& event, uint32_t sequence)
 
 void ZPointer::OnLeave(const xcb_leave_notify_event_t& event) {
     ZSystemWindow* const window = display.FindWindow(event.event);
-    const bool isStillInside = event.mode == XCB_NOTIFY_MODE_GRAB || event.detail == XCB_NOTIFY_DETAIL_INFERIOR;
+    const bool isStillInside =
+        event.mode == XCB_NOTIFY_MODE_GRAB || event.detail == XCB_NOTIFY_DETAIL_INFERIOR;
     if (!window || window != leaveWanted || isStillInside) return;
     leaveWanted = nullptr;
     display.queue.Post({window, ZMessage::MouseLeft});

@@ -13,8 +13,8 @@ public:
 
     explicit ZPointer(ZDisplay& ownDisplay) : display(ownDisplay) {}
 
-    // All that happens is reported to this window, wherever the pointer is. Who had the capture is told that it
-    // is lost.
+    // All that happens is reported to this window, wherever the pointer is. Who had the capture is told that
+    // it is lost.
     void SetCapture(ZSystemWindow* window);
     ZSystemWindow* GetCapture() const { return capture; }
     // While a menu is open, presses anywhere else are reported to it too. None ends that.

@@ -18,10 +18,11 @@ void Append(ZByteArrayRef& bytes, const std::vector<uint8_t>& piece) {
 
 }  // namespace
 
-ZSelections::ZSelections(ZDisplay& ownDisplay) : display(ownDisplay), window(xcb_generate_id(display.connection)) {
+ZSelections::ZSelections(ZDisplay& ownDisplay)
+    : display(ownDisplay), window(xcb_generate_id(display.connection)) {
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
-    xcb_create_window(display.connection, XCB_COPY_FROM_PARENT, window, display.connection.GetRoot(), 0, 0, 1, 1, 0,
-                      XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+    xcb_create_window(display.connection, XCB_COPY_FROM_PARENT, window, display.connection.GetRoot(), 0, 0, 1,
+                      1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
 }
 
 bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newData) {
@@ -42,7 +43,8 @@ std::optional<ZByteArrayRef> ZSelections::GetClipboard(xcb_atom_t wanted) {
     return {};
 }
 
-std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t wanted, xcb_timestamp_t time) {
+std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t wanted,
+                                               xcb_timestamp_t time) {
     // A call that is served while we wait may want to read too.
     if (expected.selection) return {};
     const ZConnection& connection = display.connection;
@@ -78,11 +80,12 @@ std::optional<ZByteArrayRef> ZSelections::ReadPieces() {
 void ZSelections::HandOver() {
     const ZConnection& connection = display.connection;
     const xcb_atom_t manager = connection[ZAtom::ClipboardManager];
-    const auto reply = connection.Ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(connection, manager));
+    const auto reply =
+        connection.Ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(connection, manager));
     if (!format || !reply || !reply->owner) return;
     connection.SetProperty(window, connection[ZAtom::Transfer], XCB_ATOM_ATOM, GetTargets());
-    xcb_convert_selection(connection, window, manager, connection[ZAtom::SaveTargets], connection[ZAtom::Transfer],
-                          XCB_CURRENT_TIME);
+    xcb_convert_selection(connection, window, manager, connection[ZAtom::SaveTargets],
+                          connection[ZAtom::Transfer], XCB_CURRENT_TIME);
     expected = {.selection = manager};
     display.WaitUntil([this] { return expected.isAnswered; }, patience);
     expected = {};
@@ -158,7 +161,8 @@ bool ZSelections::ConvertMultiple(xcb_window_t receiver, xcb_atom_t property) {
     return true;
 }
 
-void ZSelections::Send(xcb_window_t receiver, xcb_atom_t property, xcb_atom_t type, const ZByteArrayRef& bytes) {
+void ZSelections::Send(xcb_window_t receiver, xcb_atom_t property, xcb_atom_t type,
+                       const ZByteArrayRef& bytes) {
     const ZConnection& connection = display.connection;
     if (bytes.Size() <= pieceSize) {
         connection.SetText(receiver, property, type,
@@ -167,13 +171,15 @@ void ZSelections::Send(xcb_window_t receiver, xcb_atom_t property, xcb_atom_t ty
     }
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_change_window_attributes(connection, receiver, XCB_CW_EVENT_MASK, &events);
-    connection.SetProperty(receiver, property, connection[ZAtom::Incr], {static_cast<uint32_t>(bytes.Size())});
+    connection.SetProperty(receiver, property, connection[ZAtom::Incr],
+                           {static_cast<uint32_t>(bytes.Size())});
     transfers.Add({receiver, property, type, bytes, 0});
 }
 
 void ZSelections::OnProperty(const xcb_property_notify_event_t& event) {
     if (event.window == window) {
-        if (event.state == XCB_PROPERTY_NEW_VALUE && event.atom == expected.property) expected.hasNewPiece = true;
+        if (event.state == XCB_PROPERTY_NEW_VALUE && event.atom == expected.property)
+            expected.hasNewPiece = true;
         return;
     }
     // The receiver has taken a piece when it deletes the property.
@@ -182,9 +188,9 @@ void ZSelections::OnProperty(const xcb_property_notify_event_t& event) {
     });
     if (event.state != XCB_PROPERTY_DELETE || transfer == transfers.end()) return;
     const int size = std::min(transfer->data.Size() - transfer->position, pieceSize);
-    display.connection.SetText(
-        transfer->receiver, transfer->property, transfer->type,
-        {reinterpret_cast<const char*>(transfer->data.Data()) + transfer->position, static_cast<size_t>(size)});
+    display.connection.SetText(transfer->receiver, transfer->property, transfer->type,
+                               {reinterpret_cast<const char*>(transfer->data.Data()) + transfer->position,
+                                static_cast<size_t>(size)});
     transfer->position += size;
     // The last piece is an empty one.
     if (size == 0) transfers.erase(transfer);

@@ -7,8 +7,8 @@
 
 class ZDisplay;
 
-// What programs give each other: the clipboard, and what is dragged from one to another. Nothing is stored in between;
-// whoever has copied something answers those who want it, in pieces when it is long.
+// What programs give each other: the clipboard, and what is dragged from one to another. Nothing is stored in
+// between; whoever has copied something answers those who want it, in pieces when it is long.
 class ZSelections {
 public:
     explicit ZSelections(ZDisplay& ownDisplay);
@@ -16,8 +16,8 @@ public:
     // Replaces whatever the clipboard held. False when the server did not give it to us.
     bool SetClipboard(xcb_atom_t format, const ZByteArrayRef& data);
     std::optional<ZByteArrayRef> GetClipboard(xcb_atom_t format);
-    // Asks another program for its data and waits for them, one second at the most for each piece. Other programs
-    // and the host are answered meanwhile.
+    // Asks another program for its data and waits for them, one second at the most for each piece. Other
+    // programs and the host are answered meanwhile.
     std::optional<ZByteArrayRef> Read(xcb_atom_t selection, xcb_atom_t format, xcb_timestamp_t time);
     // Lets the desktop keep what was copied here, before we end.
     void HandOver();

@@ -8,11 +8,10 @@
 
 namespace {
 
-constexpr uint32_t eventMask = XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY |
-                               XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
-                               XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW |
-                               XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
-                               XCB_EVENT_MASK_FOCUS_CHANGE;
+constexpr uint32_t eventMask =
+    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_BUTTON_PRESS |
+    XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW |
+    XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_FOCUS_CHANGE;
 
 constexpr int largestSide = 32767;
 
@@ -22,8 +21,8 @@ uint32_t Side(int length) {
 
 }  // namespace
 
-ZSystemWindow::ZSystemWindow(ZDisplay& ownDisplay, Kind windowKind, const ZString& windowTitle, Point position,
-                             Point windowSize)
+ZSystemWindow::ZSystemWindow(ZDisplay& ownDisplay, Kind windowKind, const ZString& windowTitle,
+                             Point position, Point windowSize)
     : display(ownDisplay), kind(windowKind), title(windowTitle), lastPosition(position), size(windowSize) {
     display.AddWindow(*this);
     Create();
@@ -47,11 +46,13 @@ void ZSystemWindow::Create() {
     sizeRequest = cookie.sequence;
 
     connection.SetText(id, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, std::string_view("ZWindow\0ZWindow\0", 16));
-    connection.SetProperty(id, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM, {connection[ZAtom::WMDeleteWindow]});
+    connection.SetProperty(id, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM,
+                           {connection[ZAtom::WMDeleteWindow]});
     constexpr uint32_t setsDecorations = 2, noDecorations = 0;
     connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints],
                            {setsDecorations, 0, noDecorations, 0, 0});
-    connection.SetProperty(id, connection[ZAtom::WindowType], XCB_ATOM_ATOM, {connection[ZAtom::WindowTypeDialog]});
+    connection.SetProperty(id, connection[ZAtom::WindowType], XCB_ATOM_ATOM,
+                           {connection[ZAtom::WindowTypeDialog]});
     SetTitle(title);
     if (acceptsFiles) {
         acceptsFiles = false;
@@ -76,6 +77,8 @@ void ZSystemWindow::OnDestroyed() {
 void ZSystemWindow::Embed(xcb_window_t newHost) {
     const ZConnection& connection = display.connection;
     Hide();
+    // The news of its end may still be on the way.
+    if (id && !connection.Exists(id)) OnDestroyed();
     host = newHost;
     if (!id) Create();
     xcb_unmap_window(connection, id);
@@ -84,7 +87,8 @@ void ZSystemWindow::Embed(xcb_window_t newHost) {
     xcb_change_window_attributes(connection, id, XCB_CW_OVERRIDE_REDIRECT, &isFree);
     if (host) {
         constexpr uint32_t version = 0, isMapped = 1;
-        connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo], {version, isMapped});
+        connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo],
+                               {version, isMapped});
     }
     xcb_reparent_window(connection, id, host ? host : connection.GetRoot(), 0, 0);
     // A host that has its answer may destroy its window, and must not meet ours in it.
@@ -94,7 +98,8 @@ void ZSystemWindow::Embed(xcb_window_t newHost) {
 void ZSystemWindow::ResizeHost(Point newSize) {
     const uint32_t values[] = {Side(newSize.x), Side(newSize.y)};
     if (host)
-        xcb_configure_window(display.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+        xcb_configure_window(display.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                             values);
 }
 
 void ZSystemWindow::SetManagerHints() {
@@ -112,7 +117,8 @@ void ZSystemWindow::SetManagerHints() {
     connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
 
     constexpr uint32_t hasInputField = 1, takesInput = 1;
-    connection.SetProperty(id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, {hasInputField, takesInput, 0, 0, 0, 0, 0, 0, 0});
+    connection.SetProperty(id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS,
+                           {hasInputField, takesInput, 0, 0, 0, 0, 0, 0, 0});
     if (owner && owner->GetId())
         connection.SetProperty(id, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW,
                                {connection.GetTopLevel(owner->GetId())});
@@ -145,7 +151,8 @@ void ZSystemWindow::Minimize() {
     const ZConnection& connection = display.connection;
     constexpr uint32_t iconic = 3;
     if (id && kind == Managed)
-        connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, id, ZAtom::WMChangeState, {iconic});
+        connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, id, ZAtom::WMChangeState,
+                               {iconic});
 }
 
 bool ZSystemWindow::IsMinimized() const {

@@ -6,9 +6,9 @@
 
 class ZDisplay;
 
-// A window of the display server. It stands on the screen by itself, or inside a window of the host. Hosts destroy
-// their window with ours in it whenever they like: this object stays, and the next Embed or Show makes the server's
-// part anew.
+// A window of the display server. It stands on the screen by itself, or inside a window of the host. Hosts
+// destroy their window with ours in it whenever they like: this object stays, and the next Embed or Show
+// makes the server's part anew.
 class ZSystemWindow {
 public:
     using Point = ZVector2DT<int>;

@@ -3,8 +3,8 @@
 #include "core/memory_stream.h"
 #include "core/xml_item.h"
 
-// What the user copies and pastes, within this library and between programs. It holds one thing at a time. Everything
-// throws a ZException when it does not work, and belongs to the GUI thread.
+// What the user copies and pastes, within this library and between programs. It holds one thing at a time.
+// Everything throws a ZException when it does not work, and belongs to the GUI thread.
 namespace ZClipboard {
 
 // The number of a format that the library's own programs know by its name.

@@ -6,8 +6,8 @@
 
 class ZWindowControl;
 
-// Asks for a repaint of a control from any thread, the audio thread included. However often it is asked, the control
-// is painted about twenty times a second at most. The control owns it.
+// Asks for a repaint of a control from any thread, the audio thread included. However often it is asked, the
+// control is painted about twenty times a second at most. The control owns it.
 class ZControlInvalidator : public ZEventTarget {
 public:
     explicit ZControlInvalidator(ZWindowControl* ownControl);

@@ -10,7 +10,8 @@ ZCursor::~ZCursor() {
 xcb_cursor_t ZCursor::GetNative(ZDisplay& display) {
     if (native) return native;
     ZBitmap picture(image);
-    for (ZColor& pixel : picture.Colors()) pixel = pixel.alpha < minimalAlpha ? ZColor(0, 0, 0, 0) : ZColor(pixel.red, pixel.green, pixel.blue);
+    for (ZColor& pixel : picture.Colors())
+        pixel = pixel.alpha < minimalAlpha ? ZColor(0, 0, 0, 0) : ZColor(pixel.red, pixel.green, pixel.blue);
     native = display.CreateCursor(picture, hotSpot);
     if (!native) throw ZException(ZTranslate("Could not create system cursor."));
     return native;

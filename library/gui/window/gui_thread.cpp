@@ -47,7 +47,9 @@ constinit std::atomic<GUIThread*> guiThread = nullptr;
 void Stop() {
     std::lock_guard guard(startMutex);
     const std::unique_ptr<GUIThread> thread(guiThread.exchange(nullptr));
-    if (thread) ZWindows::Get()->GetSystem().Quit();
+    // At the end of the process it may have ended before.
+    ZWindows* const windows = ZWindows::Get();
+    if (thread && windows) windows->GetSystem().Quit();
 }
 
 // Some hosts end the process with plug-ins open.

@@ -2,17 +2,17 @@
 
 #include "gui/window/host_calls.h"
 
-// The thread on which all windows of the module live, with a connection to the display of its own. So an open menu does
-// not freeze the host, and timers tick while no editor is open. It begins with the first editor and ends with the
-// module's last plug-in.
+// The thread on which all windows of the module live, with a connection to the display of its own. So an open
+// menu does not freeze the host, and timers tick while no editor is open. It begins with the first editor and
+// ends with the module's last plug-in.
 //
 // A host's call that concerns an editor is made there:
 //
 //     if (!ZGUIThread::Start()) return false;
 //     return ZGUIThread::Call(this, false, [=] { return Open(parent); });
 //
-// Who calls holds no lock. The body must not use the caller's stack: when it opens a dialog, the caller gets the given
-// answer and goes on. It never calls the host.
+// Who calls holds no lock. The body must not use the caller's stack: when it opens a dialog, the caller gets
+// the given answer and goes on. It never calls the host.
 namespace ZGUIThread {
 
 using Editor = ZHostCalls::Editor;
@@ -21,7 +21,8 @@ using Editor = ZHostCalls::Editor;
 bool Start();
 bool IsCurrent();
 
-// Runs the body on the GUI thread, or here when there is none. False when the caller was let go before its end.
+// Runs the body on the GUI thread, or here when there is none. False when the caller was let go before its
+// end.
 bool Run(Editor editor, std::function<void()> body);
 // The same after the editor's dialogs have ended.
 bool RunClose(Editor editor, std::function<void()> body);

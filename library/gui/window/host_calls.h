@@ -8,19 +8,19 @@
 
 #include "core/list.h"
 
-// What the host's threads want to have done on the GUI thread. A caller waits until its body has run. A body that
-// opens a dialog, or waits for another program, lets its caller go first, so the host stays alive.
+// What the host's threads want to have done on the GUI thread. A caller waits until its body has run. A body
+// that opens a dialog, or waits for another program, lets its caller go first, so the host stays alive.
 //
-// A body that closes an editor runs only when no other code of that editor is under way: its dialogs, and what was
-// opened from them, end by themselves before. An editor is known here by any address of its own.
+// A body that closes an editor runs only when no other code of that editor is under way: its dialogs, and
+// what was opened from them, end by themselves before. An editor is known here by any address of its own.
 class ZHostCalls {
 public:
     using Editor = const void*;
 
     explicit ZHostCalls(std::function<void()> wakeThread) : wake(std::move(wakeThread)) {}
 
-    // On a thread of the host, which holds no lock. False when the caller was let go before the end of the body:
-    // that must not use anything on the caller's stack.
+    // On a thread of the host, which holds no lock. False when the caller was let go before the end of the
+    // body: that must not use anything on the caller's stack.
     bool Run(Editor editor, std::function<void()> body);
     bool RunClose(Editor editor, std::function<void()> body);
 

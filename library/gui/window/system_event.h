@@ -38,7 +38,8 @@ struct ZSystemEvent {
     uint32_t keyCode = 0;   // of ZKey
     char16_t character = 0;
     int wheelDelta = 0;  // 120 for each notch, away from the user
-    // Activation: whether the window became the active one, and which of the library's windows takes its place.
+    // Activation: whether the window became the active one, and which of the library's windows takes its
+    // place.
     bool activated = false;
     ZWindowControl* otherWindow = nullptr;
 };

@@ -10,9 +10,9 @@
 class ZDrawer;
 class ZWindowDescriptor;
 
-// What the window system asks of a control, and what it tells it. A control that ZWindowSystem::CreateNativeWindow has
-// made a window of the screen gets input and is painted together with the controls in it. Everything is called on the
-// GUI thread, where controls also are destroyed.
+// What the window system asks of a control, and what it tells it. A control that
+// ZWindowSystem::CreateNativeWindow has made a window of the screen gets input and is painted together with
+// the controls in it. Everything is called on the GUI thread, where controls also are destroyed.
 class ZWindowControl : public ZObject {
 public:
     using Point = ZVector2DT<int>;

@@ -25,7 +25,8 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
         case ZMessage::FocusGained:
             display.pointer.SetMenu(IsMenuOpen() ? &window : nullptr);
             control.ActivateWindow();
-            if (control.AcceptsInput()) control.DispatchEvent({.type = ZSystemEvent::Activation, .activated = true});
+            if (control.AcceptsInput())
+                control.DispatchEvent({.type = ZSystemEvent::Activation, .activated = true});
             return;
         case ZMessage::FocusLost:
             return HandleFocusLost(window, reinterpret_cast<ZSystemWindow*>(message.first));
@@ -63,7 +64,8 @@ void ZWindowSystem::HandleMouse(ZWindowDescriptor& window, const ZMessage& messa
         DeliverMouse(window, message, static_cast<ZSystemEvent::Type>(type - fromDoubleClickToPress));
 }
 
-bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& message, ZSystemEvent::Type type) {
+bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& message,
+                                 ZSystemEvent::Type type) {
     ZWindowControl& control = *window.control;
     const auto position = message.First<Point>();
     const auto mouse = message.Second<ZMessage::Mouse>();
@@ -97,7 +99,8 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
 
 bool ZWindowSystem::IsMenuOpen() const {
     const ZWindowDescriptor* const focused = Get(display.focus.Get());
-    return focused && focused->control && !focused->IsManaged() && focused->control->GetWindowState().activateOnMouseMove;
+    return focused && focused->control && !focused->IsManaged() &&
+           focused->control->GetWindowState().activateOnMouseMove;
 }
 
 // A menu also hears of what happens outside all windows of ours.
@@ -142,8 +145,9 @@ void ZWindowSystem::HandleFocusLost(ZWindowDescriptor& window, ZSystemWindow* ne
         const ZString title = display.GetTitleUnderPointer().SubString(0, longestTitle);
         if (title.FindNoCase("mixer") >= 0) return control.ActivateWindow();
     }
-    control.DispatchEvent(
-        {.type = ZSystemEvent::Activation, .activated = false, .otherWindow = next ? Get(next)->control : nullptr});
+    control.DispatchEvent({.type = ZSystemEvent::Activation,
+                           .activated = false,
+                           .otherWindow = next ? Get(next)->control : nullptr});
 }
 
 void ZWindowSystem::HandleDroppedFiles(ZWindowDescriptor& window) {

@@ -19,8 +19,8 @@ ZWindowSystem::~ZWindowSystem() {
 void ZWindowSystem::CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow,
                                        Point position, Point size) {
     const auto kind = applicationWindow ? ZSystemWindow::Managed : ZSystemWindow::Free;
-    control.systemWindow = std::make_unique<ZWindowDescriptor>(display, control, calls.GetRunningEditor(), kind,
-                                                               title, position, size);
+    control.systemWindow = std::make_unique<ZWindowDescriptor>(display, control, calls.GetRunningEditor(),
+                                                               kind, title, position, size);
     manager.AddWindow(control);
 }
 
@@ -153,7 +153,8 @@ void ZWindowSystem::SetMouseCursor(ZWindowControl& control, ZCursor& cursor) {
 }
 
 void ZWindowSystem::SetWindowTimer(ZWindowControl& control, int period) {
-    display.queue.SetTimer(control.GetWindow().systemWindow.get(), reinterpret_cast<intptr_t>(&control), period);
+    display.queue.SetTimer(control.GetWindow().systemWindow.get(), reinterpret_cast<intptr_t>(&control),
+                           period);
 }
 
 bool ZWindowSystem::ServeWhileWaiting() {
@@ -189,7 +190,8 @@ int ZWindowSystem::ProcessMessages() {
     calls.LetCallerGo();
     int count = 0;
     ZMessage message;
-    for (int internal = 0; count < mostMessages && internal <= mostInternal && TakeMessage(message); ++count) {
+    for (int internal = 0; count < mostMessages && internal <= mostInternal && TakeMessage(message);
+         ++count) {
         if (message.number == ZMessage::Quit) {
             Quit();
             break;
@@ -213,7 +215,8 @@ void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
             continue;
         }
         if (message.number == ZMessage::Quit) return Quit();  // the loops below want it too
-        if (message.number == ZMessage::ModalEnd && message.first == reinterpret_cast<intptr_t>(&control)) return;
+        if (message.number == ZMessage::ModalEnd && message.first == reinterpret_cast<intptr_t>(&control))
+            return;
         Dispatch(message);
         ExecutePending();
     }

@@ -11,12 +11,15 @@
 class ZCursor;
 class ZWindows;
 
-// A window of the screen as its control owns it: with the picture into which the whole tree of controls is drawn.
+// A window of the screen as its control owns it: with the picture into which the whole tree of controls is
+// drawn.
 class ZWindowDescriptor : public ZSystemWindow {
 public:
-    ZWindowDescriptor(ZDisplay& display, ZWindowControl& windowControl, ZHostCalls::Editor windowEditor, Kind kind,
-                      const ZString& title, Point position, Point size)
-        : ZSystemWindow(display, kind, title, position, size), control(&windowControl), editor(windowEditor) {}
+    ZWindowDescriptor(ZDisplay& display, ZWindowControl& windowControl, ZHostCalls::Editor windowEditor,
+                      Kind kind, const ZString& title, Point position, Point size)
+        : ZSystemWindow(display, kind, title, position, size),
+          control(&windowControl),
+          editor(windowEditor) {}
 
     ZWindowControl* control;  // none while it is being destroyed
     ZHostCalls::Editor editor;
@@ -26,11 +29,11 @@ public:
     ZRect restoredBounds;
 };
 
-// Turns controls into windows of the screen, drives these, and runs the loops in which the GUI thread delivers their
-// messages. Positions are those of the screen unless a window is named.
+// Turns controls into windows of the screen, drives these, and runs the loops in which the GUI thread
+// delivers their messages. Positions are those of the screen unless a window is named.
 //
-// Windows move and change their size live while they are dragged. Everything but Post, Wake, EndModal, Show and
-// SetWindowTimer belongs to the GUI thread.
+// Windows move and change their size live while they are dragged. Everything but Post, Wake, EndModal, Show
+// and SetWindowTimer belongs to the GUI thread.
 class ZWindowSystem : private ZMessageReceiver {
 public:
     using Point = ZWindowControl::Point;
@@ -40,8 +43,8 @@ public:
     ~ZWindowSystem() override;
 
     // An application window is known to the window manager; others are menus, tool windows and editors.
-    void CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow, Point position,
-                            Point size);
+    void CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow,
+                            Point position, Point size);
     void DestroyNativeWindow(ZWindowControl& control);
     // For the end of a control: nothing of it is called any more.
     void Forget(ZWindowControl& control);

@@ -6,8 +6,8 @@
 #include "core/event.h"
 #include "gui/window/window_system.h"
 
-// The window manager of the module: its top-level windows, what holds for all of them, and the place where other
-// threads post events that the GUI thread delivers. There is one while the GUI thread runs.
+// The window manager of the module: its top-level windows, what holds for all of them, and the place where
+// other threads post events that the GUI thread delivers. There is one while the GUI thread runs.
 class ZWindows : public ZEventProcessor {
 public:
     explicit ZWindows(ZHostCalls& hostCalls);
@@ -24,8 +24,8 @@ public:
     void RemoveWindow(ZWindowControl& window) { std::erase(windows, &window); }
     bool ContainsWindow(const ZWindowControl* window) const;
 
-    // A click that closes a menu must not also press what was under it: after a window was hidden, the mouse may
-    // only move for a moment.
+    // A click that closes a menu must not also press what was under it: after a window was hidden, the mouse
+    // may only move for a moment.
     void BlockMouseInput();
     bool IsMouseInputAllowed() const { return std::chrono::steady_clock::now() >= blockedUntil; }
 

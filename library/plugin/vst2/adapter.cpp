@@ -142,7 +142,8 @@ intptr_t ZAudioPluginVSTAdapter::DispatchToEditor(int32_t opcode, int32_t index,
         case effEditGetRect: {
             const auto size = editor.GetSize();
             if (!size || !data) return 0;
-            editorRect = {.bottom = static_cast<int16_t>(size->height), .right = static_cast<int16_t>(size->width)};
+            editorRect = {.bottom = static_cast<int16_t>(size->height),
+                          .right = static_cast<int16_t>(size->width)};
             *static_cast<ERect**>(data) = &editorRect;
             return 1;
         }
@@ -336,7 +337,8 @@ void ZAudioPluginVSTAdapter::TellLatency() {
 
 void ZAudioPluginVSTAdapter::TellEditorSize(int width, int height) {
     // Some hosts leave it to us.
-    if (!CallHost(audioMasterSizeWindow, width, height)) plugin.GetEditor()->ResizeHostWindow({width, height});
+    if (!CallHost(audioMasterSizeWindow, width, height))
+        plugin.GetEditor()->ResizeHostWindow({width, height});
 }
 
 AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host) {

@@ -11,8 +11,8 @@
 
 namespace Vst3 {
 
-// By which the plug-in calls its host: the run loop watches the descriptor and calls back on its own thread. Hosts may
-// hold it, and even call it, after they were told to forget it.
+// By which the plug-in calls its host: the run loop watches the descriptor and calls back on its own thread.
+// Hosts may hold it, and even call it, after they were told to forget it.
 class ZHostBell final : public IEventHandler, public ITimerHandler {
 public:
     explicit ZHostBell(ZAudioPluginVST3Adapter& plugin)

@@ -10,7 +10,8 @@ namespace Vst3 {
 class ZAudioPluginVST3Adapter;
 class ZHostBell;
 
-// The plug-in's window as a VST 3 host holds it. It lives as long as the host wants, and keeps the plug-in alive.
+// The plug-in's window as a VST 3 host holds it. It lives as long as the host wants, and keeps the plug-in
+// alive.
 class ZEditorView final : public IPlugView {
 public:
     // Begins with one reference, which the caller holds.

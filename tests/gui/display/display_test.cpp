@@ -52,20 +52,21 @@ protected:
 
 TEST_F(Display, WritesWhatTheKeyboardSays) {
     OtherProgram({"setxkbmap", "de"}).Wait();
-    screen.Do("key z key 7 keydown ISO_Level3_Shift key q keyup ISO_Level3_Shift key dead_acute key e key odiaeresis");
-    screen.Do("key KP_Left key Escape");
+    screen.Do(
+        "key z key 7 keydown ISO_Level3_Shift key q keyup ISO_Level3_Shift key dead_acute key e key "
+        "odiaeresis");
+    screen.Do("key KP_Left mousemove 110 110 click 1");
     ZString text;
     std::vector<int> codes;
-    for (const ZMessage& message : program.TakeUntil(ZMessage::MouseLeft, {ZMessage::KeyDown})) {
+    for (const ZMessage& message : program.TakeUntil(ZMessage::LeftUp, {ZMessage::KeyDown})) {
         const auto key = message.First<ZMessage::Key>();
         codes.push_back(key.code);
         if (key.text[0] >= ' ') text.AppendChar(key.text[0]);
         // AltGr is neither Ctrl nor Alt.
         EXPECT_EQ(message.Second<ZMessage::KeyOrigin>().modifiers, 0);
-        if (key.code == ZKey::Escape) break;
     }
     EXPECT_EQ(text, u"z7@éö");
-    EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left, ZKey::Escape}));
+    EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left}));
 }
 
 TEST_F(Display, CapturesTheMouse) {
@@ -110,20 +111,20 @@ TEST_F(Display, TicksUntilTheTimerEnds) {
 class OtherUser {
 public:
     template <typename Body>
-    explicit OtherUser(Body prepare) : thread([this, prepare] {
-        Program program;
-        prepare(program.display);
-        isReady = true;
-        while (!isOver) program.display.Wait(10);
-        if (isEndRegular) program.display.selections.HandOver();
-    }) {
+    explicit OtherUser(Body prepare)
+        : thread([this, prepare] {
+              Program program;
+              prepare(program.display);
+              isReady = true;
+              while (!isOver) program.display.Wait(10);
+              program.display.selections.HandOver();
+          }) {
         while (!isReady) TestScreen::Pause(1);
     }
     ~OtherUser() {
         isOver = true;
         thread.join();
     }
-    std::atomic<bool> isEndRegular = false;
 
 private:
     std::atomic<bool> isReady = false;
@@ -151,6 +152,17 @@ TEST_F(Display, ExchangesDataWithOtherPrograms) {
     }
     // Who had the data has gone.
     EXPECT_FALSE(selections.GetClipboard(text));
+}
+
+TEST_F(Display, LeavesItsDataToTheDesktop) {
+    const HostWindow desktop;
+    const xcb_atom_t text = desktop.connection[ZAtom::UTF8String];
+    desktop.ManageClipboard();
+    std::string saved;
+    std::thread manager([&] { saved = desktop.SaveClipboard(); });
+    OtherUser([&](ZDisplay& display) { display.selections.SetClipboard(text, ZString("kept").ToUTF8()); });
+    manager.join();
+    EXPECT_EQ(saved, "kept");
 }
 
 }  // namespace

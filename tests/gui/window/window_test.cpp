@@ -97,7 +97,9 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
     Editor editor;
     editor.Open(host);
     screen.Do("mousemove 120 130 click 1 mousemove 150 160 click 1 click 1 click 1");
-    screen.Do("click 4 click 5 keydown shift click 3 key a keyup shift key Left key ctrl+c keydown alt key x keyup alt");
+    screen.Do(
+        "click 4 click 5 keydown shift click 3 key a keyup shift key Left key ctrl+c keydown alt key x keyup "
+        "alt");
     EXPECT_EQ(editor.TakeNotes("key up 18"),
               (Notes{"active", "left down 20,30 +1", "left up 20,30", "left down 50,60 +1", "left up 50,60",
                      // Unused, so it is a press as well.
@@ -142,9 +144,8 @@ TEST_P(Window, LetsTheHostGoBeforeItOpensADialog) {
     editor.Open(host);
     OpenOnRightClick(editor);
     // As if the host had sent a key for which a dialog opens.
-    const bool isUsed = ZGUIThread::Call(&editor, true, [&] {
-        return !editor.control->DispatchEvent({.type = ZSystemEvent::RightDown});
-    });
+    const bool isUsed = ZGUIThread::Call(
+        &editor, true, [&] { return !editor.control->DispatchEvent({.type = ZSystemEvent::RightDown}); });
     EXPECT_TRUE(isUsed);
     editor.Close();
     EXPECT_EQ(editor.TakeNotes("result 0").back(), "result 0");
@@ -237,7 +238,8 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
     const xcb_window_t window = host.GetChildren().at(0);
     const auto resize = [&](uint32_t width, uint32_t height) {
         const uint32_t values[] = {width, height};
-        xcb_configure_window(host.connection, window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+        xcb_configure_window(host.connection, window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                             values);
         host.connection.Synchronize();
     };
     resize(350, 250);
@@ -251,6 +253,31 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
     });
     resize(210, 110);
     EXPECT_EQ(editor.TakeNotes("size 210x110"), (Notes{"size 200x100", "size 210x110"}));
+}
+
+TEST_P(Window, FillsTheScreenAndReturns) {
+    Editor editor;
+    std::unique_ptr<TestControl> window;
+    const auto reaches = [&](const ZRect& bounds) {
+        bool isThere = false;
+        for (int i = 0; i < 100 && !isThere; ++i) {
+            editor.Run([&] { isThere = TestControl::GetSystem().GetWindowBounds(*window) == bounds; });
+            screen.Pause(10);
+        }
+        return isThere;
+    };
+    const ZRect place{50, 60, 249, 159};
+    editor.Run([&] {
+        window = std::make_unique<TestControl>(ZVector2DT<int>{200, 100}, ZColor(), true);
+        TestControl::GetSystem().SetWindowRect(*window, place);
+        window->ShowWindow();
+    });
+    EXPECT_TRUE(reaches(place));
+    editor.Run([&] { TestControl::GetSystem().Maximize(*window); });
+    EXPECT_TRUE(reaches({0, 0, 999, 699}));
+    editor.Run([&] { TestControl::GetSystem().Restore(*window); });
+    EXPECT_TRUE(reaches(place));
+    editor.Run([&] { window.reset(); });
 }
 
 TEST_P(Window, PaintsOnceForManyRequests) {

@@ -72,6 +72,16 @@ TEST(AutoPitch, CorrectsADetunedVoice) {
     }
 }
 
+TEST(AutoPitch, HearsThePitchAboveAnOffset) {
+    for (const int rate : {22050, 48000, 384000}) {
+        AutoPitch effect(1, rate);
+        Samples tone = MakeSine(446, rate, 0.3, rate);
+        for (float& sample : tone) sample += 0.2f;
+        effect.Process(tone);
+        EXPECT_NEAR(effect.Get().tuning.inputNote, ZFrequencyToNote(446), 0.01) << rate;
+    }
+}
+
 // The sound comes out later by the latency that the host is told, and otherwise as it went in.
 TEST(AutoPitch, DrySoundKeepsItsShape) {
     const struct {

@@ -115,6 +115,21 @@ TEST(Equalizer, AutoListen) {
     EXPECT_NEAR(measure(2000), 0, 0.04);
 }
 
+// What a deep band has heard of the whole sound would boom for long in what it changes.
+TEST(Equalizer, SoloBeginsQuietly) {
+    ZEqualizerBase settings;
+    settings.bands[3].frequency = 1.5;
+    ZEqualizerProcessor filters;
+    const Samples noise = MakeNoise(4000);
+    for (const bool solo : {false, true, false}) {
+        settings.autoListen = {.enabled = solo, .band = 3};
+        filters.Update(settings, 48000, 1);
+        Samples output(4000);
+        filters.Process(0, noise.data(), output.data(), 4000);
+        for (const float sample : output) ASSERT_LT(std::abs(sample), 1);
+    }
+}
+
 TEST(Equalizer, Saturation) {
     Equalizer equalizer;
     equalizer.SetAtOnce("SoftSaturation", 1);

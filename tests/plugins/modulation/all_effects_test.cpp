@@ -29,7 +29,7 @@ ZSignalGenerator& GetShape(EffectFixture<Effect>& effect) {
 
 TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
     const int channelCount = 5;
-    const auto play = [&](int blockSize, bool inPlace) {
+    ExpectAnyBlocks([&](int blockSize, bool inPlace) {
         EffectFixture<TypeParam> effect(channelCount, 8000);
         // The first block may begin with a ramp.
         effect.Process(Audio(channelCount, MakeNoise(64)));
@@ -37,15 +37,7 @@ TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
         effect.Process(Audio(channelCount, Samples()));
         EXPECT_EQ(effect.allocations, 0u);
         return output;
-    };
-    const Audio expected = play(8192, false);
-    for (const auto& [blockSize, inPlace] : {std::pair{1, true}, {37, false}, {4096, true}}) {
-        const Audio output = play(blockSize, inPlace);
-        for (int channel = 0; channel < channelCount; ++channel)
-            for (int i = 0; i < 9000; ++i)
-                ASSERT_NEAR(output[channel][i], expected[channel][i], 1e-4)
-                    << "blocks of " << blockSize << ", channel " << channel << ", sample " << i;
-    }
+    });
 }
 
 TYPED_TEST(Modulation, StateSurvives) {

@@ -69,6 +69,19 @@ TEST(Phaser, StartsFromSilence) {
     EXPECT_EQ(phaser.Process(input)[0], 0);
 }
 
+TEST(Phaser, FullFeedbackStaysWithinBounds) {
+    Phaser phaser(1);
+    auto& shape = *std::get<ZSignalGenerator*>(phaser.Get().info.specialParameters[0].object);
+    shape.shape = double(ZSignalShape::Saw);
+    shape.UpdateTable();
+    phaser.SetAtOnce("feedback", 1);
+    phaser.SetAtOnce("rate", 1);
+    phaser.SetAtOnce("MinFreq", 2);
+    phaser.SetAtOnce("MaxFreq", 4);
+    phaser.Process(MakeNoise(4800));
+    for (const float sample : phaser.Process(Samples(480000))) ASSERT_LE(std::abs(sample), 100);
+}
+
 TEST(Phaser, RecoversFromInvalidInput) {
     Phaser phaser(2);
     phaser.Process(Samples(64, NAN));
