@@ -20,8 +20,9 @@ protected:
 private:
     // Held while a task works, so that it can be removed safely.
     static inline std::mutex mutex;
-    static inline ZList<ZDeferredTask*> tasks;
-    static inline std::unique_ptr<ZDeferredTaskThread> thread;
+    // Never destroyed: hosts close plug-ins while the process ends, or not at all.
+    static inline auto& tasks = *new ZList<ZDeferredTask*>;
+    static inline auto& thread = *new std::unique_ptr<ZDeferredTaskThread>;
 };
 
 void ZDeferredTaskThread::Add(ZDeferredTask& task) {

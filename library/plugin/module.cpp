@@ -12,7 +12,8 @@ namespace {
 
 std::mutex moduleMutex;
 int useCount = 0;
-std::unique_ptr<ZModule> module;
+// Never destroyed: hosts close plug-ins while the process ends, or not at all.
+auto& module = *new std::unique_ptr<ZModule>;
 
 // A folder that cannot be moved, for it has a successor already or lies on another disk, is copied; when that
 // fails too, it stays.

@@ -199,6 +199,23 @@ TEST_P(Torture, ManyInstances) {
     EXPECT_EQ(CountEntries("/proc/self/task"), 1u);
 }
 
+// Some hosts close their plug-ins while the process ends, or never.
+TEST_P(Torture, TheEndOfTheProcess) {
+    const auto end = [this](bool isClosed) {
+        static std::unique_ptr<Session> closed;
+        static Session* forgotten;
+        auto session = std::make_unique<Session>(module, format);
+        session->plugin->SendMIDI(0, {0xC0, 3, 0});
+        session->Play(100);
+        if (isClosed)
+            closed = std::move(session);
+        else
+            forgotten = session.release();
+        std::exit(0);
+    };
+    for (const bool isClosed : {true, false}) EXPECT_EXIT(end(isClosed), testing::ExitedWithCode(0), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Modules, Torture,
                          testing::Combine(testing::ValuesIn(FindModules()),
                                           testing::Values(ZPluginFormat::VST2, ZPluginFormat::VST3)),

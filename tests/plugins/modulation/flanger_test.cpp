@@ -119,6 +119,19 @@ TEST(Flanger, FeedbackNeverGrows) {
             EXPECT_GT(before, 0.001);
             EXPECT_LT(measure(), before);
         }
+
+    // Quick sweeps make it louder each time.
+    Flanger steep(true);
+    auto& shape = *std::get<ZSignalGenerator*>(steep.Get().info.specialParameters[0].object);
+    shape.shape = double(ZSignalShape::SineSquareRoot);
+    shape.UpdateTable();
+    steep.Set("sync", 0);
+    steep.SetAtOnce("Rate", 1.3);
+    steep.SetAtOnce("Range2", 0.002);
+    steep.SetAtOnce("Feedback", 1);
+    steep.Process(MakeNoise(24000));
+    for (const float sample : steep.Process(Samples(480000))) ASSERT_LT(std::abs(sample), 200);
+
     Flanger flanger;
     flanger.SetAtOnce("Feedback", 0.5);
     flanger.Process(Samples{1, std::nanf(""), 1});

@@ -72,12 +72,13 @@ TEST(Phaser, StartsFromSilence) {
 TEST(Phaser, FullFeedbackStaysWithinBounds) {
     Phaser phaser(1);
     auto& shape = *std::get<ZSignalGenerator*>(phaser.Get().info.specialParameters[0].object);
-    shape.shape = double(ZSignalShape::Saw);
+    shape.shape = double(ZSignalShape::Noise);
     shape.UpdateTable();
     phaser.SetAtOnce("feedback", 1);
     phaser.SetAtOnce("rate", 1);
-    phaser.SetAtOnce("MinFreq", 2);
-    phaser.SetAtOnce("MaxFreq", 4);
+    phaser.SetAtOnce("MinFreq", 4);
+    phaser.SetAtOnce("MaxFreq", 2);
+    phaser.SetAtOnce("Depth", 1);
     phaser.Process(MakeNoise(4800));
     for (const float sample : phaser.Process(Samples(480000))) ASSERT_LE(std::abs(sample), 100);
 }
