@@ -1,7 +1,4 @@
-/* What drawing costs. To see the same pictures drawn by pixman and cairo beside it, configure with
-
-       cmake ... -DCMAKE_CXX_FLAGS="$(pkg-config --cflags pixman-1 cairo)" \
-                 -DCMAKE_CXX_STANDARD_LIBRARIES="$(pkg-config --libs pixman-1 cairo)" */
+// What drawing costs. Where pixman and cairo are installed, they draw the same pictures beside it.
 
 #include <benchmark/benchmark.h>
 
@@ -10,8 +7,7 @@
 
 #include "gui/raster/bitmap.h"
 
-#if __has_include(<cairo.h>) && __has_include(<pixman.h>)
-#define WITH_PEERS
+#ifdef WITH_PEERS
 #include <cairo.h>
 #include <pixman.h>
 #endif

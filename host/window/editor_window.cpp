@@ -20,7 +20,10 @@ ZHostWindow::ZHostWindow(ZHostedPlugin& hostedPlugin)
                            {connection[ZAtom::WMDeleteWindow]});
     connection.Synchronize();
     plugin.onEditorSize = [this](int width, int height) { Resize(width, height); };
-    if (!plugin.OpenEditor(window)) throw std::runtime_error(plugin.GetName() + " did not show its editor.");
+    if (!plugin.OpenEditor(window)) {
+        plugin.onEditorSize = {};
+        throw std::runtime_error(plugin.GetName() + " did not show its editor.");
+    }
     xcb_map_window(connection, window);
     connection.Synchronize();
 }

@@ -8,7 +8,7 @@
 
 // Recursive filters out of second-order sections. A section is what a filter does (its design), a state is
 // what one channel went through (its memory): a new design keeps the memory, so a filter can change while it
-// plays.
+// plays; only a quite different one starts anew.
 //
 //     ZAudioFilters::Filter filter;
 //     filter.SetLowPass(8000, sampleRate, 2);

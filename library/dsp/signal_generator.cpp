@@ -109,8 +109,9 @@ struct ShapeTables {
 };
 
 const ShapeTables& GetShapeTables() {
-    static const auto tables = std::make_unique<const ShapeTables>();
-    return *tables;
+    // Never destroyed: threads may still play while the process ends.
+    static const auto& tables = *new const ShapeTables;
+    return tables;
 }
 
 // The value between two entries; positions outside the table count as its ends.

@@ -104,11 +104,10 @@ std::optional<ZPluginEditor::Size> ZHostedEditor::GetMinimalSize() {
 bool ZHostedEditor::Open(uintptr_t hostWindow) {
     if (!ZGUIThread::Start()) return false;
     return ZGUIThread::Call(this, true, [this, hostWindow] {
-        if (!Prepare()) return false;
-        GetSystem().SetHostParent(*root, static_cast<xcb_window_t>(hostWindow));
-        GetSystem().Show(*root);
-        isOpen = true;
-        return true;
+        const auto parent = static_cast<xcb_window_t>(hostWindow);
+        isOpen = Prepare() && parent && GetSystem().SetHostParent(*root, parent);
+        if (isOpen) GetSystem().Show(*root);
+        return isOpen;
     });
 }
 
@@ -132,12 +131,12 @@ void ZHostedEditor::SetSize(Size size) {
 
 bool ZHostedEditor::ChangeEditorSize(Size size) {
     if (!isOpen) return false;
-    if (!isHostsSize) tellHost(size);
+    if (!isHostsSize && !GetSystem().IsResizedFromOutside(*root)) tellHost(size);
     return true;
 }
 
 void ZHostedEditor::ResizeHostWindow(Size size) {
-    Run([this, size] {
+    ZGUIThread::Post(this, [this, size] {
         if (root && isOpen) GetSystem().ResizeHostWindow(*root, {size.width + 1, size.height + 1});
     });
 }

@@ -36,13 +36,13 @@ public:
     virtual void Close() = 0;
     // The host has given it another size.
     virtual void SetSize(Size size) = 0;
-    // Makes room in the host's window, for hosts that don't.
+    // Makes room in the host's window, for hosts that don't. Does not wait for it.
     virtual void ResizeHostWindow(Size size) = 0;
     // Answers whether the editor has used the key.
     virtual bool SendKey(Key key) = 0;
 
     // Whatever reads or replaces all of the plug-in's settings runs where the editor shows them.
-    // False when it opened a dialog, for whose end nobody waits.
+    // What it throws reaches the caller. False when it opened a dialog, for whose end nobody waits.
     virtual bool Run(std::function<void()> body) = 0;
     // The same for the end of the plug-in: the window is gone when the body runs. False when the process ends
     // and the window's thread has ended already: then nobody may touch anything of the editor.

@@ -1,5 +1,6 @@
 #include "plugin/host_sync.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 

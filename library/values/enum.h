@@ -55,7 +55,8 @@ struct ZEnum {
     }
     // Leaves the value alone when the text names no member.
     static bool Find(const ZString& text, T& value) {
-        static const ZEnumNameIndex index(ZEnumNames<T>);
+        // Never destroyed: threads may still read names while the process ends.
+        static const auto& index = *new const ZEnumNameIndex(ZEnumNames<T>);
         const int position = index.Find(text);
         if (position < 0) return false;
         value = static_cast<T>(position);

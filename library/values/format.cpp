@@ -106,7 +106,7 @@ bool ZReadPan(const ZString& text, double& position) {
 }
 
 ZString ZFormatDegrees(double turn) {
-    static const ZString sign(u"°");
+    const ZString sign(u"°");
     if (std::abs(turn) < Nothing) return ZFormat("0{0} (0%)", sign);
     return ZFormat("{0}{1} ({2.1}%)", RoundToInteger(turn * 360), sign, turn * 100);
 }

@@ -126,6 +126,7 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newRat
         channel.phase = 0;
         channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
         channel.feedback.Reserve(static_cast<int>(newRate * LongestDelay));
+        // For a song whose tempo nobody tells.
         channel.feedback.SetLength(newRate / 100);
         channel.feedback.Clear();
     }

@@ -66,6 +66,27 @@ TEST_P(Editor, GetsRoomInTheHost) {
         return GetSize(connection, window.GetId()) == std::vector<uint32_t>{350, 250};
     }));
     EXPECT_TRUE(ShowsEditor(window, 340, 240));
+
+    // A size that the host gives to the editor's window is not sent back.
+    const xcb_window_t editor = HostWindow::GetChildren(connection, window.GetId()).at(0);
+    const uint32_t smaller[] = {200, 150};
+    xcb_configure_window(connection, editor, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, smaller);
+    connection.Synchronize();
+    EXPECT_TRUE(ServeUntil({&window}, [&] { return plugin->GetEditorSize()->width == 200; }));
+    for (int i = 0; i < 10; ++i) window.Serve();
+    EXPECT_EQ(GetSize(connection, window.GetId()), (std::vector<uint32_t>{350, 250}));
+}
+
+TEST_P(Editor, DoesNotOpenWhereNoWindowIs) {
+    const auto plugin = Load();
+    HostWindow parent;
+    EXPECT_TRUE(plugin->GetEditorSize());
+    EXPECT_FALSE(plugin->OpenEditor(0));
+    parent.Destroy();
+    EXPECT_FALSE(plugin->OpenEditor(parent.id));
+    // Nor does it stand on the screen by itself.
+    for (const xcb_window_t window : HostWindow::GetChildren(parent.connection, parent.connection.GetRoot()))
+        EXPECT_FALSE(parent.connection.IsViewable(window));
 }
 
 TEST_P(Editor, DoesNotFreezeTheHostByADialog) {

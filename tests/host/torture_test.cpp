@@ -203,7 +203,7 @@ TEST_P(Torture, ManyInstances) {
 TEST_P(Torture, TheEndOfTheProcess) {
     const auto end = [this](bool isClosed) {
         static std::unique_ptr<Session> closed;
-        static Session* forgotten;
+        [[gnu::used]] static Session* forgotten;
         auto session = std::make_unique<Session>(module, format);
         session->plugin->SendMIDI(0, {0xC0, 3, 0});
         session->Play(100);

@@ -14,6 +14,11 @@ public:
         onEvent = [this](const ZSystemEvent& event) { return OnEvent(event); };
     }
 
+    void ResizeTo(int width, int height) override {
+        TestControl::ResizeTo(width, height);
+        editor.ChangeEditorSize({width, height});
+    }
+
 private:
     static constexpr int gain = 0;
     static constexpr const char* formatName = "ZTestGain";
@@ -59,7 +64,6 @@ private:
     void Grow() {
         const auto size = GetWindowState().size;
         GetSystem().SetWindowSize(*this, {size.x + 50, size.y + 50});
-        editor.ChangeEditorSize({size.x + 50, size.y + 50});
     }
 
     ZAudioPlugin& plugin;

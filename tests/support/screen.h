@@ -15,7 +15,7 @@
 #include "gui/display/keyboard.h"
 
 // Other programs that a test needs: a display, a window manager, somebody who types. They end with the
-// object.
+// object. Each leads a process group of its own, so no signal of theirs or for them reaches anybody else.
 class OtherProgram {
 public:
     // The program may answer on a pipe, whose number stands for %.
@@ -33,8 +33,13 @@ public:
         posix_spawn_file_actions_addclose(&actions, pipeEnds[0]);
         for (const int output : {STDOUT_FILENO, STDERR_FILENO})
             posix_spawn_file_actions_addopen(&actions, output, "/dev/null", O_WRONLY, 0);
-        if (posix_spawnp(&process, pointers[0], &actions, nullptr, pointers.data(), environ))
+        posix_spawnattr_t attributes;
+        posix_spawnattr_init(&attributes);
+        posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
+        posix_spawnattr_setpgroup(&attributes, 0);
+        if (posix_spawnp(&process, pointers[0], &actions, &attributes, pointers.data(), environ))
             throw std::runtime_error("Cannot start " + arguments[0]);
+        posix_spawnattr_destroy(&attributes);
         posix_spawn_file_actions_destroy(&actions);
         close(pipeEnds[1]);
         answers = pipeEnds[0];
@@ -69,8 +74,10 @@ private:
 class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false)
-        : server({"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-noreset"}) {
+        : server(
+              {"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-terminate"}) {
         setenv("DISPLAY", (":" + server.ReadLine()).c_str(), 1);
+        guard = std::make_unique<ZConnection>();
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
             const ZConnection connection;
@@ -81,6 +88,7 @@ public:
     }
     ~TestScreen() {
         manager.reset();
+        guard.reset();
         unsetenv("DISPLAY");
     }
 
@@ -111,6 +119,8 @@ public:
 
 private:
     OtherProgram server;
+    // The server ends with its last connection, so none outlives a test that crashes.
+    std::unique_ptr<ZConnection> guard;
     std::unique_ptr<OtherProgram> manager;
 };
 
@@ -146,8 +156,9 @@ public:
         xcb_destroy_window(connection, id);
         connection.Synchronize();
     }
-    std::vector<xcb_window_t> GetChildren() const {
-        const auto tree = connection.Ask(xcb_query_tree_reply, xcb_query_tree(connection, id));
+    std::vector<xcb_window_t> GetChildren() const { return GetChildren(connection, id); }
+    static std::vector<xcb_window_t> GetChildren(const ZConnection& connection, xcb_window_t window) {
+        const auto tree = connection.Ask(xcb_query_tree_reply, xcb_query_tree(connection, window));
         if (!tree) return {};
         const xcb_window_t* const children = xcb_query_tree_children(tree.get());
         return {children, children + xcb_query_tree_children_length(tree.get())};

@@ -76,6 +76,11 @@ public:
         return std::unique_ptr<Reply, Free>(wait(connection, cookie, nullptr));
     }
 
+    // Waits until the server has done or refused what was asked by a checked request.
+    bool Succeeds(xcb_void_cookie_t cookie) const {
+        return !std::unique_ptr<xcb_generic_error_t, Free>(xcb_request_check(connection, cookie));
+    }
+
     // Returns when the server has done all that was asked before.
     void Synchronize() const { GetFocus(); }
 

@@ -28,17 +28,24 @@ ZSelections::ZSelections(ZDisplay& ownDisplay)
 bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newData) {
     const ZConnection& connection = display.connection;
     const xcb_atom_t clipboard = connection[ZAtom::Clipboard];
-    xcb_set_selection_owner(connection, window, clipboard, XCB_CURRENT_TIME);
-    const auto reply =
-        connection.Ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(connection, clipboard));
-    if (!reply || reply->owner != window) return false;
+    claim = xcb_set_selection_owner(connection, window, clipboard, XCB_CURRENT_TIME).sequence;
+    if (!OwnsClipboard()) return false;
     format = newFormat;
     data = newData;
     return true;
 }
 
+bool ZSelections::OwnsClipboard() const {
+    const ZConnection& connection = display.connection;
+    const auto reply = connection.Ask(xcb_get_selection_owner_reply,
+                                      xcb_get_selection_owner(connection, connection[ZAtom::Clipboard]));
+    return reply && reply->owner == window;
+}
+
 std::optional<ZByteArrayRef> ZSelections::GetClipboard(xcb_atom_t wanted) {
-    if (!format) return Read(display.connection[ZAtom::Clipboard], wanted, XCB_CURRENT_TIME);
+    // The news that somebody else has copied something may still be on the way.
+    if (!format || !OwnsClipboard())
+        return Read(display.connection[ZAtom::Clipboard], wanted, XCB_CURRENT_TIME);
     if (format == wanted) return data;
     return {};
 }
@@ -52,7 +59,7 @@ std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t 
     xcb_delete_property(connection, window, property);
     xcb_convert_selection(connection, window, selection, wanted, property, time);
 
-    expected = {.selection = selection};
+    expected = {.selection = selection, .target = wanted};
     std::optional<ZByteArrayRef> result;
     if (display.WaitUntil([this] { return expected.isAnswered; }, patience) && expected.property) {
         expected.hasNewPiece = false;
@@ -86,7 +93,7 @@ void ZSelections::HandOver() {
     connection.SetProperty(window, connection[ZAtom::Transfer], XCB_ATOM_ATOM, GetTargets());
     xcb_convert_selection(connection, window, manager, connection[ZAtom::SaveTargets],
                           connection[ZAtom::Transfer], XCB_CURRENT_TIME);
-    expected = {.selection = manager};
+    expected = {.selection = manager, .target = connection[ZAtom::SaveTargets]};
     display.WaitUntil([this] { return expected.isAnswered; }, patience);
     expected = {};
 }
@@ -97,12 +104,15 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
             Answer(reinterpret_cast<const xcb_selection_request_event_t&>(event));
             return true;
         case XCB_SELECTION_CLEAR:
+            // It may be ours again.
+            if (static_cast<int32_t>(event.full_sequence - claim) < 0) return true;
             format = XCB_NONE;
             data = {};
             return true;
         case XCB_SELECTION_NOTIFY: {
             const auto& answer = reinterpret_cast<const xcb_selection_notify_event_t&>(event);
-            if (answer.selection != expected.selection) return true;
+            // Somebody may answer a question that we have given up.
+            if (answer.selection != expected.selection || answer.target != expected.target) return true;
             expected.isAnswered = true;
             expected.property = answer.property;
             return true;
@@ -110,6 +120,11 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
         case XCB_PROPERTY_NOTIFY:
             OnProperty(reinterpret_cast<const xcb_property_notify_event_t&>(event));
             return true;
+        case XCB_DESTROY_NOTIFY: {
+            const auto& end = reinterpret_cast<const xcb_destroy_notify_event_t&>(event);
+            std::erase_if(transfers, [&](const Transfer& item) { return item.receiver == end.window; });
+            return false;
+        }
         default:
             return false;
     }

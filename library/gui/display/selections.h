@@ -36,11 +36,13 @@ private:
     // What somebody has to tell us next.
     struct Expected {
         xcb_atom_t selection = XCB_NONE;
+        xcb_atom_t target = XCB_NONE;
         bool isAnswered = false;
         xcb_atom_t property = XCB_NONE;  // where the data are, none when there are none
         bool hasNewPiece = false;
     };
 
+    bool OwnsClipboard() const;
     void Answer(const xcb_selection_request_event_t& request);
     bool Convert(xcb_window_t receiver, xcb_atom_t target, xcb_atom_t property);
     bool ConvertMultiple(xcb_window_t receiver, xcb_atom_t property);
@@ -53,6 +55,7 @@ private:
     xcb_window_t window;
     xcb_atom_t format = XCB_NONE;  // of the data we offer; none when the clipboard is somebody else's
     ZByteArrayRef data;
+    uint32_t claim = 0;  // the request by which it became ours
     ZList<Transfer> transfers;
     Expected expected;
 };

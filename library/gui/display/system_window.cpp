@@ -74,7 +74,7 @@ void ZSystemWindow::OnDestroyed() {
     display.OnHidden(*this);
 }
 
-void ZSystemWindow::Embed(xcb_window_t newHost) {
+bool ZSystemWindow::Embed(xcb_window_t newHost) {
     const ZConnection& connection = display.connection;
     Hide();
     // The news of its end may still be on the way.
@@ -90,9 +90,12 @@ void ZSystemWindow::Embed(xcb_window_t newHost) {
         connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo],
                                {version, isMapped});
     }
-    xcb_reparent_window(connection, id, host ? host : connection.GetRoot(), 0, 0);
-    // A host that has its answer may destroy its window, and must not meet ours in it.
-    connection.Synchronize();
+    // Waits for the end of it: a host that has its answer may destroy its window, and must not meet ours in
+    // it.
+    const bool isThere = connection.Succeeds(
+        xcb_reparent_window_checked(connection, id, host ? host : connection.GetRoot(), 0, 0));
+    if (!isThere) host = XCB_NONE;
+    return isThere;
 }
 
 void ZSystemWindow::ResizeHost(Point newSize) {
@@ -135,11 +138,11 @@ void ZSystemWindow::Show() {
 }
 
 void ZSystemWindow::Hide() {
-    if (!isShown) return;
-    isShown = false;
+    const bool wasShown = std::exchange(isShown, false);
     updateRect = {};
+    // Also of one that was not shown yet: it may have been given the focus already.
     display.OnHidden(*this);
-    if (id) xcb_unmap_window(display.connection, id);
+    if (wasShown && id) xcb_unmap_window(display.connection, id);
 }
 
 void ZSystemWindow::Raise() {

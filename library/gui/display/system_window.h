@@ -27,8 +27,8 @@ public:
 
     // None after the server has destroyed it.
     xcb_window_t GetId() const { return id; }
-    // Into the host's window, or with none back to the screen. Hides it.
-    void Embed(xcb_window_t host);
+    // Into the host's window, or with none back to the screen. Hides it. False when the host's has gone.
+    bool Embed(xcb_window_t newHost);
     xcb_window_t GetHost() const { return host; }
     void ResizeHost(Point newSize);
     // The window manager knows it, or the host's window around it.

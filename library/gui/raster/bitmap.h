@@ -115,6 +115,8 @@ public:
     template <ZColorOp Op>
     void PatBlt(const ZRect& rect, const ZBitmap& pattern, const ZRect& band, uint8_t opacity, Point origin);
 
+    // The colour between four pixels. The bitmap must not be empty.
+    ZColor GetPixelBilinear(float x, float y) const;
     // Scales both directions, or scales across and tiles down (H), or scales down and tiles across (V).
     template <ZColorOp Op>
     void StretchBlt(const ZRect& rect, const ZBitmap& source, float left, float top, float right,

@@ -9,7 +9,8 @@
 
 namespace {
 
-// The part of a blit that lies inside both the target's clip rectangle and the source.
+// The part of a blit that lies inside both the target's clip rectangle and the source. Places may be
+// anywhere: graphs draw what a musician's numbers give.
 struct ClippedBlit {
     ClippedBlit(const ZRect& rect, const ZRect& clip, const ZBaseBitmap& source, int x, int y)
         : target(rect), sourceX(x), sourceY(y) {
@@ -18,16 +19,14 @@ struct ClippedBlit {
         Cut(target.top, target.bottom, sourceY, clip.top, clip.bottom, source.Height());
     }
 
-    static void Cut(int& first, int& last, int& position, int clipFirst, int clipLast, int size) {
-        if (first < clipFirst) {
-            position += clipFirst - first;
-            first = clipFirst;
-        }
-        if (position < 0) {
-            first -= position;
-            position = 0;
-        }
-        last = std::min({last, clipLast, first + size - position - 1});
+    static void Cut(int& first, int& last, int& position, int64_t clipFirst, int64_t clipLast, int size) {
+        const int64_t start = std::max({int64_t{first}, clipFirst, int64_t{first} - position});
+        const int64_t offset = start - first + position;
+        const int64_t end = std::min({int64_t{last}, clipLast, start + size - offset - 1});
+        const bool isVisible = start <= end;
+        first = isVisible ? static_cast<int>(start) : 0;
+        last = isVisible ? static_cast<int>(end) : -1;
+        position = isVisible ? static_cast<int>(offset) : 0;
     }
 
     ZRect target;

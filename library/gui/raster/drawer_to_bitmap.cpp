@@ -83,15 +83,17 @@ void ZDrawerToZBitmap::FillRectangleGradient(const ZRect& rect, ZColor from, ZCo
                                              ZColorOp op) {
     if (rect.IsEmpty()) return;
     const bool across = direction == 1;
-    const int count = across ? rect.Width() : rect.Height();
-    for (int i = 0; i < count; ++i) {
-        const int weight = static_cast<int>(int64_t{255} * i / std::max(count - 1, 1));
+    const int64_t start = across ? rect.left : rect.top, end = across ? rect.right : rect.bottom;
+    const ZRect visible = ZRect().Intersect(rect, GetClipRect());
+    const int last = across ? visible.right : visible.bottom;
+    for (int line = across ? visible.left : visible.top; line <= last; ++line) {
+        const int weight = static_cast<int>(255 * (line - start) / std::max<int64_t>(end - start, 1));
         const auto mix = [weight](int a, int b) { return ((255 - weight) * a + weight * b) >> 8; };
         const ZColor color(mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue),
                            mix(from.alpha, to.alpha));
-        const int x = rect.left + i, y = rect.top + i;
-        FillRectangle(across ? ZRect{x, rect.top, x, rect.bottom} : ZRect{rect.left, y, rect.right, y}, color,
-                      op);
+        FillRectangle(
+            across ? ZRect{line, rect.top, line, rect.bottom} : ZRect{rect.left, line, rect.right, line},
+            color, op);
     }
 }
 

@@ -8,6 +8,7 @@
 template <ZColorOp Op>
 void ZBitmap::FillRect(const ZRect& rect, ZColor color) {
     const ZRect area = ZRect().Intersect(rect, clip);
+    if (area.IsEmpty()) return;
     for (int y = area.top; y <= area.bottom; ++y)
         ZDrawRow<Op>(Row(y) + area.left, area.Width(), color, uint8_t{255});
 }
@@ -38,9 +39,10 @@ void ZBitmap::VLine(int x, int y1, int y2, ZColor color) {
 // Every pixel of the outline is drawn once.
 template <ZColorOp Op>
 void ZBitmap::FrameRect(const ZRect& rect, ZColor color) {
+    if (rect.IsEmpty()) return;
     HLine<Op>(rect.left, rect.top, rect.right, color);
     if (rect.bottom > rect.top) HLine<Op>(rect.left, rect.bottom, rect.right, color);
-    if (rect.Height() < 3) return;
+    if (int64_t{rect.bottom} - rect.top < 2) return;
     VLine<Op>(rect.left, rect.top + 1, rect.bottom - 1, color);
     if (rect.right > rect.left) VLine<Op>(rect.right, rect.top + 1, rect.bottom - 1, color);
 }

@@ -16,9 +16,10 @@ namespace {
 
 using Face = std::shared_ptr<FT_FaceRec_>;
 
-// Both exist from the first use to the end of the module. Fonts that are still open then stay usable.
-std::shared_ptr<FT_LibraryRec_> engine;
-std::optional<ZList<ZFontDescriptor>> systemFonts;  // sorted by name
+// Both exist from the first use to the end of the module. Fonts that are still open then stay usable. What
+// holds them is never destroyed: a host may close its last plug-in while the process ends.
+auto& engine = *new std::shared_ptr<FT_LibraryRec_>;
+auto& systemFonts = *new std::optional<ZList<ZFontDescriptor>>;  // sorted by name
 
 void EndFonts() {
     systemFonts.reset();
@@ -91,8 +92,12 @@ FT_F26Dot6 ToFixed(double size) {
 
 }  // namespace
 
+void ZFont::ReScanSystemFonts() {
+    systemFonts = ScanSystemFonts();
+}
+
 const ZFontDescriptor& ZFont::FindSystemFont(const ZString& name, bool bold, bool italic, bool anyStyle) {
-    if (!systemFonts) systemFonts = ScanSystemFonts();
+    if (!systemFonts) ReScanSystemFonts();
     const auto [first, last] = std::equal_range(
         systemFonts->begin(), systemFonts->end(), ZFontDescriptor{.name = name},
         [](const ZFontDescriptor& a, const ZFontDescriptor& b) { return a.name.CompareNoCase(b.name) < 0; });

@@ -34,7 +34,9 @@ public:
     ZFont(const ZFont&) = delete;
     ZFont& operator=(const ZFont&) = delete;
 
-    // The installed fonts are looked through when one is wanted for the first time, which can take seconds.
+    // Looks through the installed fonts, which can take seconds. It happens by itself when one is wanted for
+    // the first time.
+    static void ReScanSystemFonts();
     // With anyStyle, another face of the family will do.
     static const ZFontDescriptor& FindSystemFont(const ZString& name, bool bold, bool italic, bool anyStyle);
     void OpenSystemFont(const ZString& name, bool bold, bool italic, bool anyStyle);

@@ -105,6 +105,7 @@ void ZBitmap::DrawSubpixelLine(PointF from, PointF to, ZColor color) {
 
     const double dx = to.x - from.x, dy = to.y - from.y;
     const double length = std::sqrt(dx * dx + dy * dy);
+    if (std::isnan(length)) return;
     const PointF step = length == 0 ? PointF{1, 0} : PointF{dx / length, dy / length};
     constexpr double tolerance = 1.2e-38;
     if (std::abs(step.x) >= 0.001) {

@@ -1,6 +1,7 @@
 // Filled polygons, scanned row by row.
 
 #include <algorithm>
+#include <tuple>
 
 #include "gui/raster/bitmap.h"
 #include "gui/raster/pixel_operations.h"
@@ -11,20 +12,28 @@ namespace {
 // that products need more than 64 bits.
 struct ZPolygonEdge {
     ZPolygonEdge(ZBitmap::Point from, ZBitmap::Point to)
-        : upper(from.y < to.y ? from : to),
-          lower(from.y < to.y ? to : from),
-          x(upper.x),
-          downward(from.y < to.y) {}
+        : upper(from.y < to.y ? from : to), lower(from.y < to.y ? to : from), downward(from.y < to.y) {}
 
     void MoveToRow(int y) {
-        const auto width = static_cast<__int128>(int64_t{lower.x} - upper.x);
-        x = static_cast<int>(upper.x + width * (int64_t{y} - upper.y) / (int64_t{lower.y} - upper.y));
+        const int64_t width = int64_t{lower.x} - upper.x, height = int64_t{lower.y} - upper.y;
+        const int64_t row = int64_t{y} - upper.y;
+        x = static_cast<int>(upper.x + __int128{width} * row / height);
+        isNew = row == 0;
+        const double slope = static_cast<double>(width) / static_cast<double>(height);
+        beside = upper.x + slope * (static_cast<double>(row) + (isNew ? 0.5 : -0.5));
+    }
+
+    // From left to right. Of edges that meet in a pixel, those from above come first.
+    bool operator<(const ZPolygonEdge& other) const {
+        return std::tie(x, isNew, beside) < std::tie(other.x, other.isNew, other.beside);
     }
 
     ZBitmap::Point upper;
     ZBitmap::Point lower;
-    int x;
     bool downward;
+    int x = 0;
+    bool isNew = true;  // begins on this row
+    double beside = 0;  // the place half a row away, where edges that meet have not met yet
 };
 
 using Edges = std::vector<ZPolygonEdge>;
@@ -36,9 +45,8 @@ Edges CollectEdges(const ZBitmap::Points& points) {
         const ZBitmap::Point previous = points[i ? i - 1 : points.Count() - 1];
         if (previous.y != points[i].y) edges.emplace_back(previous, points[i]);
     }
-    std::sort(edges.begin(), edges.end(), [](const ZPolygonEdge& a, const ZPolygonEdge& b) {
-        return a.upper.y != b.upper.y ? a.upper.y < b.upper.y : a.upper.x < b.upper.x;
-    });
+    std::sort(edges.begin(), edges.end(),
+              [](const ZPolygonEdge& a, const ZPolygonEdge& b) { return a.upper.y < b.upper.y; });
     return edges;
 }
 
@@ -77,9 +85,7 @@ void ZBitmap::FillPolygon(const Points& points, ZColor color) {
             if (next->lower.y >= y) active.push_back(*next);
         if (active.empty()) return;
         for (ZPolygonEdge& edge : active) edge.MoveToRow(y);
-        const auto byPlace = [](const ZPolygonEdge& a, const ZPolygonEdge& b) { return a.x < b.x; };
-        if (!std::is_sorted(active.begin(), active.end(), byPlace))
-            std::stable_sort(active.begin(), active.end(), byPlace);
+        if (!std::is_sorted(active.begin(), active.end())) std::sort(active.begin(), active.end());
 
         const int count = static_cast<int>(active.size());
         int left = clip.left;

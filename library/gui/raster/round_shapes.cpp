@@ -8,6 +8,20 @@
 
 namespace {
 
+constexpr int LargestRadius = 46340;  // its square fits into 32 bits
+
+// Whether any of a circle can lie in the clip rectangle.
+bool IsVisible(const ZRect& clip, ZBitmap::Point centre, int64_t radius) {
+    return std::abs(radius) <= LargestRadius && centre.x - radius <= clip.right &&
+           centre.x + radius >= clip.left && centre.y - radius <= clip.bottom &&
+           centre.y + radius >= clip.top;
+}
+
+int LimitRadius(const ZRect& rect, int radius) {
+    const int64_t width = int64_t{rect.right} - rect.left, height = int64_t{rect.bottom} - rect.top;
+    return static_cast<int>(std::min<int64_t>({radius, width / 2, height / 2, LargestRadius}));
+}
+
 // Coverage of a pixel at this place from the centre: full up to the radius, nothing one pixel further out.
 uint8_t DiscCoverage(int64_t x, int64_t y, int radius) {
     const float distance = static_cast<float>(std::sqrt(static_cast<double>(x * x + y * y)));
@@ -47,9 +61,7 @@ void WalkRim(const ZRect& centres, int radius, Plot plot) {
 
 template <ZColorOp Op>
 void ZBitmap::DrawCircle(Point centre, int radius, ZColor color) {
-    if (centre.x - radius > clip.right || centre.x + radius < clip.left || centre.y - radius > clip.bottom ||
-        centre.y + radius < clip.top)
-        return;
+    if (!IsVisible(clip, centre, radius)) return;
     const auto plot = [&](int x, int y, uint8_t coverage) {
         if (clip.Contains({x, y})) ZDrawPixel<Op>(Row(y)[x], color, coverage);
     };
@@ -63,7 +75,7 @@ void ZBitmap::DrawCircle(Point centre, int radius, ZColor color) {
 // Only the first and the last row are smoothed in every pixel; the others at their two ends.
 template <ZColorOp Op>
 void ZBitmap::FillCircle(Point centre, int radius, ZColor color) {
-    if (radius <= 0) return;
+    if (radius <= 0 || !IsVisible(clip, centre, radius)) return;
     const int firstRow = std::max(-radius, clip.top - centre.y);
     const int lastRow = std::min(radius, clip.bottom - centre.y);
     for (int y = firstRow; y <= lastRow; ++y) {
@@ -92,7 +104,7 @@ void ZBitmap::FillCircle(Point centre, int radius, ZColor color) {
 
 template <ZColorOp Op>
 void ZBitmap::DrawRoundRect(const ZRect& rect, int radius, ZColor color) {
-    radius = std::min({radius, (rect.right - rect.left) / 2, (rect.bottom - rect.top) / 2});
+    radius = LimitRadius(rect, radius);
     if (radius <= 0) return FrameRect<Op>(rect, color);
     const ZRect centres{rect.left + radius, rect.top + radius, rect.right - radius, rect.bottom - radius};
     const auto plot = [&](int x, int y, uint8_t coverage) {
@@ -107,7 +119,7 @@ void ZBitmap::DrawRoundRect(const ZRect& rect, int radius, ZColor color) {
 
 template <ZColorOp Op>
 void ZBitmap::FillRoundRect(const ZRect& rect, int radius, ZColor color) {
-    radius = std::min({radius, (rect.right - rect.left) / 2, (rect.bottom - rect.top) / 2});
+    radius = LimitRadius(rect, radius);
     if (radius <= 0) return FillRect<Op>(rect, color);
     const ZRect centres{rect.left + radius, rect.top + radius, rect.right - radius, rect.bottom - radius};
     const auto plot = [&](int x, int y, uint8_t coverage) {

@@ -161,6 +161,14 @@ void Stretch(ZBitmap& target, const ZBitmap& source, const SourceAxis& across, c
 
 }  // namespace
 
+ZColor ZBitmap::GetPixelBilinear(float x, float y) const {
+    if (IsIndexed()) return ToTrueColor().GetPixelBilinear(x, y);
+    const Neighbours column(x, width), row(y, height);
+    ZColor sample;
+    RowSampler(*this, row).Sample(&column, 1, &sample);
+    return sample;
+}
+
 template <ZColorOp Op>
 void ZBitmap::StretchBlt(const ZRect& rect, const ZBitmap& source, float left, float top, float right,
                          float bottom, uint8_t opacity) {

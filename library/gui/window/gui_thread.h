@@ -21,11 +21,13 @@ using Editor = ZHostCalls::Editor;
 bool Start();
 bool IsCurrent();
 
-// Runs the body on the GUI thread, or here when there is none. False when the caller was let go before its
-// end.
+// Runs the body on the GUI thread, or here when there is none, and throws what it throws. False when the
+// caller was let go before its end.
 bool Run(Editor editor, std::function<void()> body);
 // The same after the editor's dialogs have ended.
 bool RunClose(Editor editor, std::function<void()> body);
+// Nobody waits for this one.
+void Post(Editor editor, std::function<void()> body);
 
 template <typename Result, typename Body>
 Result Call(Editor editor, Result answerBeforeDialogs, Body body) {

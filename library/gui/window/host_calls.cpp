@@ -11,12 +11,23 @@ bool ZHostCalls::RunClose(Editor editor, std::function<void()> body) {
     return Run(std::make_shared<Call>(Call{editor, std::move(body), true}));
 }
 
+void ZHostCalls::Post(Editor editor, std::function<void()> body) {
+    std::lock_guard guard(mutex);
+    Enqueue(std::make_shared<Call>(Call{editor, std::move(body), false, true}));
+}
+
+bool ZHostCalls::Enqueue(CallPointer call) {
+    if (isStopped) return false;
+    waiting.push_back(std::move(call));
+    wake();
+    return true;
+}
+
 bool ZHostCalls::Run(CallPointer call) {
     std::unique_lock guard(mutex);
-    if (isStopped) return false;
-    waiting.push_back(call);
-    wake();
+    if (!Enqueue(call)) return false;
     answered.wait(guard, [&] { return call->isAnswered; });
+    if (call->failure) std::rethrow_exception(std::exchange(call->failure, nullptr));
     return call->isDone;
 }
 
@@ -33,23 +44,29 @@ ZHostCalls::CallPointer ZHostCalls::TakeNext() {
 void ZHostCalls::Serve() {
     while (const CallPointer call = TakeNext()) {
         const CallPointer outer = std::exchange(current, call);
-        {
+        std::exception_ptr failure;
+        try {
             const Scope scope(*this, call->editor);
-            ZBoundary("ZHostCalls::Serve", call->body);
+            call->body();
+        } catch (...) {
+            failure = std::current_exception();
         }
         // What it holds belongs to this thread.
         call->body = nullptr;
         current = outer;
-        Answer(call, true);
+        if (!Answer(call, true, failure) && failure)
+            ZBoundary("ZHostCalls::Serve", [&] { std::rethrow_exception(failure); });
     }
 }
 
-void ZHostCalls::Answer(const CallPointer& call, bool isDone) {
+bool ZHostCalls::Answer(const CallPointer& call, bool isDone, std::exception_ptr failure) {
     std::lock_guard guard(mutex);
-    if (call->isAnswered) return;
+    if (call->isAnswered) return false;
     call->isAnswered = true;
     call->isDone = isDone;
+    call->failure = std::move(failure);
     answered.notify_all();
+    return true;
 }
 
 bool ZHostCalls::IsAnyWaiting() {

@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -20,9 +21,12 @@ public:
     explicit ZHostCalls(std::function<void()> wakeThread) : wake(std::move(wakeThread)) {}
 
     // On a thread of the host, which holds no lock. False when the caller was let go before the end of the
-    // body: that must not use anything on the caller's stack.
+    // body: that must not use anything on the caller's stack. What the body throws reaches a caller who
+    // waits.
     bool Run(Editor editor, std::function<void()> body);
     bool RunClose(Editor editor, std::function<void()> body);
+    // On any thread, which goes on at once.
+    void Post(Editor editor, std::function<void()> body);
 
     // The rest is for the GUI thread. Runs all bodies that may run now.
     void Serve();
@@ -53,12 +57,15 @@ private:
         bool isClose;
         bool isAnswered = false;
         bool isDone = false;
+        std::exception_ptr failure;
     };
     using CallPointer = std::shared_ptr<Call>;
 
     bool Run(CallPointer call);
+    bool Enqueue(CallPointer call);
     CallPointer TakeNext();
-    void Answer(const CallPointer& call, bool isDone);
+    // False when nobody waits for it any more.
+    bool Answer(const CallPointer& call, bool isDone, std::exception_ptr failure = nullptr);
     bool IsUnderWay(Editor editor) const;
 
     std::function<void()> wake;

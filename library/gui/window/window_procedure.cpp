@@ -32,7 +32,10 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
             return HandleFocusLost(window, reinterpret_cast<ZSystemWindow*>(message.first));
         case ZMessage::Resized: {
             const auto size = message.First<Point>();
-            return control.ResizeTo(size.x, size.y);
+            resizedFromOutside = &control;
+            control.ResizeTo(size.x, size.y);
+            resizedFromOutside = nullptr;
+            return;
         }
         case ZMessage::CloseRequested:
             display.queue.Post({nullptr, ZMessage::ModalEnd, reinterpret_cast<intptr_t>(&control)});

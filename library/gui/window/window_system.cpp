@@ -47,8 +47,8 @@ ZHostCalls::Editor ZWindowSystem::GetEditor(ZSystemWindow* window) {
     return nullptr;
 }
 
-void ZWindowSystem::SetHostParent(ZWindowControl& control, xcb_window_t parent) {
-    Get(control).Embed(parent);
+bool ZWindowSystem::SetHostParent(ZWindowControl& control, xcb_window_t parent) {
+    return Get(control).Embed(parent);
 }
 
 void ZWindowSystem::SetTitle(ZWindowControl& control) {

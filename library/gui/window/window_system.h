@@ -20,6 +20,8 @@ public:
         : ZSystemWindow(display, kind, title, position, size),
           control(&windowControl),
           editor(windowEditor) {}
+    // As long as it is a whole one: others are told.
+    ~ZWindowDescriptor() { Hide(); }
 
     ZWindowControl* control;  // none while it is being destroyed
     ZHostCalls::Editor editor;
@@ -49,8 +51,9 @@ public:
     // For the end of a control: nothing of it is called any more.
     void Forget(ZWindowControl& control);
     void SetOwner(ZWindowControl& control, ZWindowControl* owner);
-    // Into a window of the host, which it leaves with none. Show it afterwards.
-    void SetHostParent(ZWindowControl& control, xcb_window_t parent);
+    // Into a window of the host, which it leaves with none. Show it afterwards. False when there is no such
+    // window any more.
+    bool SetHostParent(ZWindowControl& control, xcb_window_t parent);
     // The host's own window around ours.
     void ResizeHostWindow(ZWindowControl& control, Point size) { Get(control).ResizeHost(size); }
     void SetTitle(ZWindowControl& control);
@@ -66,6 +69,8 @@ public:
     void SetWindowPosition(ZWindowControl& control, Point position);
     void SetWindowSize(ZWindowControl& control, Point size);
     void SetWindowRect(ZWindowControl& control, const ZRect& rect);
+    // The control is just taking a size that somebody else has given to its window.
+    bool IsResizedFromOutside(const ZWindowControl& control) const { return &control == resizedFromOutside; }
     ZRect GetWindowBounds(const ZWindowControl& control) const { return Get(control).GetBounds(); }
     // Without the panels of the desktop; the primary monitor without a point.
     ZRect GetMonitorWorkArea(const Point* point) const { return display.connection.GetWorkArea(point); }
@@ -146,6 +151,7 @@ private:
     ZWindows& manager;
     ZHostCalls& calls;
     ZDisplay display{*this};
+    const ZWindowControl* resizedFromOutside = nullptr;
     bool isMouseEnabled = true;
     bool isKeyboardEnabled = true;
     int loopCount = 0;  // of all loops that were ever entered

@@ -31,6 +31,22 @@ intptr_t WriteText(void* target, const ZString& text, size_t room) {
 constexpr int FirstVersionWithSurround = 2300;
 constexpr int FirstVersionWithoutInputs = 100;
 
+// Of the boundary around what an editor does for the host.
+const char* GetEditorLabel(int32_t opcode) {
+    switch (opcode) {
+        case effEditGetRect:
+            return "ZAudioPluginVSTAdapter::ZEditor::getRect";
+        case effEditOpen:
+            return "ZAudioPluginVSTAdapter::ZEditor::open";
+        case effEditClose:
+            return "ZAudioPluginVSTAdapter::ZEditor::close";
+        case effEditKeyDown:
+            return "ZAudioPluginVSTAdapter::ZEditor::onKeyDown";
+        default:
+            return "ZAudioPluginVSTAdapter::ZEditor::onKeyUp";
+    }
+}
+
 constexpr int BlockTimes = 0x3EC7;
 constexpr int EventTimes = 0x2E00;
 
@@ -129,7 +145,9 @@ intptr_t ZAudioPluginVSTAdapter::Dispatch(int32_t opcode, int32_t index, intptr_
         case effEditClose:
         case effEditKeyDown:
         case effEditKeyUp:
-            return plugin.GetEditor() ? DispatchToEditor(opcode, index, value, data) : 0;
+            if (!plugin.GetEditor()) return 0;
+            return ZBoundary(GetEditorLabel(opcode), intptr_t(0),
+                             [&] { return DispatchToEditor(opcode, index, value, data); });
         default:
             return ZBoundary("ZAudioPluginVSTAdapter::dispatcher", intptr_t(0),
                              [&] { return Describe(opcode, index, data); });

@@ -110,7 +110,9 @@ Result ZEditorView::attached(void* parent, const char*) {
         runLoop = static_cast<IRunLoop*>(found);
         bell->Start(*runLoop);
     }
-    return editor.Open(reinterpret_cast<uintptr_t>(parent)) ? kResultTrue : kResultFalse;
+    return ZBoundary("ZAudioPluginVST3Adapter::ZEditor::attached", kResultFalse, [&] {
+        return editor.Open(reinterpret_cast<uintptr_t>(parent)) ? kResultTrue : kResultFalse;
+    });
 }
 
 void ZEditorView::StopBell() {
@@ -122,24 +124,31 @@ void ZEditorView::StopBell() {
 
 Result ZEditorView::removed() {
     StopBell();
-    editor.Close();
+    ZBoundary("ZAudioPluginVST3Adapter::ZEditor::removed", [this] { editor.Close(); });
     adapter.TellHost();
     return kResultFalse;
 }
 
 Result ZEditorView::SendKey(char16_t key, int16_t keyCode, bool isDown) {
-    return editor.SendKey({keyCode, key, isDown}) ? kResultTrue : kResultFalse;
+    const char* const label =
+        isDown ? "ZAudioPluginVST3Adapter::ZEditor::onKeyDown" : "ZAudioPluginVST3Adapter::ZEditor::onKeyUp";
+    return ZBoundary(label, kResultFalse, [&] {
+        return editor.SendKey({keyCode, key, isDown}) ? kResultTrue : kResultFalse;
+    });
 }
 
 Result ZEditorView::getSize(ViewRect* size) {
-    const auto answer = editor.GetSize();
+    const auto answer = ZBoundary("ZAudioPluginVST3Adapter::ZEditor::ZEditor",
+                                  std::optional<ZPluginEditor::Size>(), [this] { return editor.GetSize(); });
     if (!answer) return kResultFalse;
     *size = {0, 0, answer->width, answer->height};
     return kResultTrue;
 }
 
 Result ZEditorView::onSize(ViewRect* newSize) {
-    editor.SetSize({newSize->right - newSize->left, newSize->bottom - newSize->top});
+    ZBoundary("ZAudioPluginVST3Adapter::ZEditor::ZEditor", [&] {
+        editor.SetSize({newSize->right - newSize->left, newSize->bottom - newSize->top});
+    });
     return kResultFalse;
 }
 
@@ -150,7 +159,9 @@ Result ZEditorView::setFrame(IPlugFrame* newFrame) {
 }
 
 Result ZEditorView::checkSizeConstraint(ViewRect* rect) {
-    const auto minimum = editor.GetMinimalSize();
+    const auto minimum =
+        ZBoundary("ZAudioPluginVST3Adapter::ZEditor::checkSizeConstraint",
+                  std::optional<ZPluginEditor::Size>(), [this] { return editor.GetMinimalSize(); });
     if (!minimum) return kResultFalse;
     rect->right = std::max(rect->right, rect->left + minimum->width);
     rect->bottom = std::max(rect->bottom, rect->top + minimum->height);

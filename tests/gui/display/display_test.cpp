@@ -107,6 +107,16 @@ TEST_F(Display, TicksUntilTheTimerEnds) {
     EXPECT_FALSE(program.display.Take(message));
 }
 
+TEST_F(Display, ForgetsAWindowThatWasNeverShown) {
+    {
+        ZSystemWindow window(program.display, ZSystemWindow::Free, "Hidden", {0, 0}, {10, 10});
+        program.display.focus.Set(&window);
+        program.display.pointer.SetCapture(&window);
+    }
+    EXPECT_EQ(program.display.focus.Get(), nullptr);
+    EXPECT_EQ(program.display.pointer.GetCapture(), nullptr);
+}
+
 // Another program, which answers on a thread of its own.
 class OtherUser {
 public:
@@ -152,6 +162,22 @@ TEST_F(Display, ExchangesDataWithOtherPrograms) {
     }
     // Who had the data has gone.
     EXPECT_FALSE(selections.GetClipboard(text));
+}
+
+TEST_F(Display, KnowsWhoCopiedLast) {
+    ZSelections& selections = program.display.selections;
+    const xcb_atom_t text = program.display.connection[ZAtom::UTF8String];
+    selections.SetClipboard(text, MakeBytes(1));
+    const OtherUser other([&](ZDisplay& display) { display.selections.SetClipboard(text, MakeBytes(2)); });
+    // The news of that has not been read yet.
+    EXPECT_EQ(selections.GetClipboard(text)->Size(), 2);
+
+    selections.SetClipboard(text, MakeBytes(1));
+    const OtherUser third([&](ZDisplay& display) { display.selections.SetClipboard(text, MakeBytes(3)); });
+    selections.SetClipboard(text, MakeBytes(4));
+    // The old news does not take away what is ours again.
+    program.display.WaitUntil([] { return true; }, 0);
+    EXPECT_EQ(selections.GetClipboard(text)->Size(), 4);
 }
 
 TEST_F(Display, LeavesItsDataToTheDesktop) {

@@ -1,5 +1,8 @@
 #include "gui/raster/drawer.h"
 
+#include <limits>
+
+#include "gui/raster/alpha_mask.h"
 #include "gui/raster/drawer_to_bitmap.h"
 #include "tests/gui/raster/coverage.h"
 
@@ -92,6 +95,34 @@ TEST(DrawerToZBitmap, OpaqueFillsAreExact) {
     EXPECT_EQ(drawer.GetPixel({0, 0}), ZColor(255, 255, 255));
     EXPECT_EQ(drawer.GetPixel({1, 0}), ZColor(253, 253, 253, 0));
     EXPECT_EQ(drawer.GetPixel({2, 0}), ZColor(0, 0, 0));
+}
+
+// Graphs draw what a musician's numbers give, which may be anywhere.
+TEST(DrawerToZBitmap, DrawsNothingFarAway) {
+    constexpr int low = std::numeric_limits<int>::min(), high = std::numeric_limits<int>::max();
+    CountSheet sheet(4, 4);
+    ZDrawerToZBitmap drawer(sheet);
+    const ZBitmap source(9, 9);
+    ZAlphaMask mask;
+    source.ToAlphaMask(mask);
+    for (const ZRect& rect : {ZRect{high, 0, low, 3},
+                              {0, high, 3, low},
+                              {low, low, low + 9, high},
+                              {high - 9, low, high, high},
+                              {low, high - 9, high, high}}) {
+        drawer.FillRectangle(rect, CountSheet::one, AddAndOverflow);
+        drawer.Rectangle(rect, CountSheet::one, AddAndOverflow);
+        drawer.RoundRectangle(rect, 3, CountSheet::one, AddAndOverflow);
+        drawer.FillRoundRectangle(rect, 3, CountSheet::one, AddAndOverflow);
+        drawer.FillRectangleGradient(rect, CountSheet::one, CountSheet::one, 2, AddAndOverflow);
+        drawer.Circle({rect.left, rect.top}, 9, CountSheet::one, AddAndOverflow);
+        drawer.FillCircle({rect.left, rect.top}, 9, CountSheet::one, AddAndOverflow);
+        for (const int position : {low, 0, high}) {
+            drawer.BitBlt(rect, source, position, position, 255, AddAndOverflow);
+            drawer.BitBltMask(rect, mask, position, position, CountSheet::one, AddAndOverflow);
+        }
+    }
+    for (int y = 0; y < 4; ++y) EXPECT_EQ(sheet.Show(y), "0000");
 }
 
 TEST(DrawerToZBitmap, GradientsRunFromTheFirstColourToTheSecond) {

@@ -49,6 +49,8 @@ TEST(ScaledBlits, CornersMeetCorners) {
     target.StretchBlt<Copy>({0, 0, 3, 3}, source, 0, 0, 1, 1, 255);
     EXPECT_EQ(Reds(target, 0), "0 83 168 253 ");
     EXPECT_EQ(Reds(target, 3), "0 83 168 253 ");
+    EXPECT_EQ(source.GetPixelBilinear(0.5f, 0).red, 125);
+    EXPECT_EQ(source.GetPixelBilinear(9, 9).red, 253);
 }
 
 TEST(ScaledBlits, AClippedPictureShowsTheSameSamples) {

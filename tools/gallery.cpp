@@ -1,9 +1,9 @@
-// One picture for each family of primitives, to be looked at:
+// Draws one picture for each family of shapes, to be looked at:
 //
-//     GALLERY=/some/folder raster_tests --gtest_filter='Gallery.*'
+//     gallery FOLDER
 
 #include <cmath>
-#include <cstdlib>
+#include <cstdio>
 #include <filesystem>
 #include <numbers>
 #include <utility>
@@ -14,7 +14,6 @@
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer_to_bitmap.h"
 #include "gui/raster/font.h"
-#include "tests/gui/raster/coverage.h"
 
 namespace {
 
@@ -23,34 +22,52 @@ using Points = ZDrawer::Points;
 
 constexpr ZColor paper(40, 44, 52), ink(230, 230, 230), accent(255, 170, 40), cool(80, 170, 255);
 
-// A picture under construction; the test's end saves it under the test's name.
-class Gallery : public testing::Test {
-protected:
-    void SetUp() override {
-        if (!std::getenv("GALLERY")) GTEST_SKIP() << "GALLERY names no folder.";
-        sheet.Fill(paper);
-    }
+class Gallery {
+public:
+    Gallery() { sheet.Fill(paper); }
 
-    void TearDown() override {
-        const char* const folder = std::getenv("GALLERY");
-        if (!folder) return;
-        std::filesystem::create_directories(folder);
-        const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
-        sheet.SavePNGFile(ZString::FromUTF8(std::string(folder) + "/" + name + ".png"));
-    }
+    void Operations();
+    void Rectangles();
+    void Blits();
+    void Lines();
+    void Circles();
+    void Polygons();
+    void Images();
+    void Fonts();
+    void Text();
 
+    const ZBitmap& GetSheet() const { return sheet; }
+
+private:
     // Shows a small picture with visible pixels.
-    void Magnify(const ZBitmap& small, int left, int top, int factor) {
-        for (int y = 0; y < small.Height(); ++y)
-            for (int x = 0; x < small.Width(); ++x)
-                sheet.FillRectDirect({left + x * factor, top + y * factor, left + (x + 1) * factor - 2,
-                                      top + (y + 1) * factor - 2},
-                                     small.Row(y)[x]);
-    }
+    void Magnify(const ZBitmap& small, int left, int top, int factor);
 
     ZBitmap sheet{800, 600};
     ZDrawerToZBitmap drawer{sheet};
 };
+
+const struct {
+    const char* name;
+    void (Gallery::*draw)();
+} pictures[] = {
+    {"Operations", &Gallery::Operations},
+    {"Rectangles", &Gallery::Rectangles},
+    {"Blits", &Gallery::Blits},
+    {"Lines", &Gallery::Lines},
+    {"Circles", &Gallery::Circles},
+    {"Polygons", &Gallery::Polygons},
+    {"Images", &Gallery::Images},
+    {"Fonts", &Gallery::Fonts},
+    {"Text", &Gallery::Text},
+};
+
+void Gallery::Magnify(const ZBitmap& small, int left, int top, int factor) {
+    for (int y = 0; y < small.Height(); ++y)
+        for (int x = 0; x < small.Width(); ++x)
+            sheet.FillRectDirect({left + x * factor, top + y * factor, left + (x + 1) * factor - 2,
+                                  top + (y + 1) * factor - 2},
+                                 small.Row(y)[x]);
+}
 
 // A ball with a soft edge on a transparent ground.
 ZBitmap Ball(int size) {
@@ -76,7 +93,7 @@ Points Star(ZDrawer::Point centre, double outer, double inner, int corners) {
 
 // Each cell: the background, a colour, a picture and a disc in one operation, from Alphablend to
 // AddAndOverflow.
-TEST_F(Gallery, Operations) {
+void Gallery::Operations() {
     const ZBitmap ball = Ball(80);
     for (int i = 0; i < 16; ++i) {
         const auto op = ZColorOp{i + 1};
@@ -91,7 +108,7 @@ TEST_F(Gallery, Operations) {
     }
 }
 
-TEST_F(Gallery, Rectangles) {
+void Gallery::Rectangles() {
     drawer.FillRectangleGradient({10, 10, 390, 190}, accent, cool, 1, Alphablend);
     drawer.FillRectangleGradient({410, 10, 790, 190}, accent, ZColor(255, 170, 40, 0), 2, Alphablend);
     for (int i = 0; i < 12; ++i) {
@@ -111,7 +128,7 @@ TEST_F(Gallery, Rectangles) {
     Magnify(small, 410, 410, 8);
 }
 
-TEST_F(Gallery, Blits) {
+void Gallery::Blits() {
     const ZBitmap ball = Ball(60);
     for (int i = 0; i < 6; ++i)
         drawer.BitBlt({10 + i * 65, 10, 69 + i * 65, 69}, ball, 0, 0, 255 - i * 45, Alphablend);
@@ -131,7 +148,7 @@ TEST_F(Gallery, Blits) {
     drawer.Rectangle({10, 480, 200, 590}, ink, Alphablend);
 }
 
-TEST_F(Gallery, Lines) {
+void Gallery::Lines() {
     for (int i = 0; i <= 48; ++i) {
         const double angle = 2 * std::numbers::pi * i / 48;
         const double x = std::cos(angle), y = std::sin(angle);
@@ -157,7 +174,7 @@ TEST_F(Gallery, Lines) {
     sheet.DrawLine({400, 570}, {780, 570}, accent, ZColor(255, 170, 40, 60));
 }
 
-TEST_F(Gallery, Circles) {
+void Gallery::Circles() {
     for (int radius = 5; radius <= 180; radius += 5) drawer.Circle({200, 200}, radius, ink, Alphablend);
     for (int i = 0; i < 9; ++i)
         drawer.FillCircle({500 + i % 3 * 110, 70 + i / 3 * 120}, 6 + i * 6, i & 1 ? accent : cool,
@@ -174,7 +191,7 @@ TEST_F(Gallery, Circles) {
     Magnify(small, 10, 500, 5);
 }
 
-TEST_F(Gallery, Polygons) {
+void Gallery::Polygons() {
     drawer.FillPolygon(Star({130, 130}, 120, 50, 10), accent, Alphablend);
     drawer.FillPolygon(Star({390, 130}, 120, 120, 7), cool, Alphablend);
     drawer.FillPolygon(Star({650, 130}, 120, 120, 3), ink, Alphablend);
@@ -190,7 +207,7 @@ TEST_F(Gallery, Polygons) {
 }
 
 // Pictures as they come back from files: true colour, and a palette that fades out.
-TEST_F(Gallery, Images) {
+void Gallery::Images() {
     ZBitmap::Palette palette;
     for (int i = 0; i < 256; ++i)
         palette[i] = ZSetHSV(ZColor(0, 0, 0, 255 - i), {static_cast<uint8_t>(i), 200, 255});
@@ -211,7 +228,7 @@ TEST_F(Gallery, Images) {
     }
 }
 
-TEST_F(Gallery, Fonts) {
+void Gallery::Fonts() {
     int y = 10;
     const auto write = [&](ZFont& font, const ZString& text) {
         drawer.AlignedTextOut(font, {10, y, 789, y + 99}, text, ZTextLayoutBits::SingleLine, ink, Alphablend);
@@ -246,7 +263,7 @@ TEST_F(Gallery, Fonts) {
     write(font, "With a relief");
 }
 
-TEST_F(Gallery, Text) {
+void Gallery::Text() {
     using namespace ZTextLayoutBits;
     ZFont font;
     font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
@@ -279,3 +296,26 @@ TEST_F(Gallery, Text) {
 }
 
 }  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 2) {
+        std::fprintf(stderr, "usage: gallery FOLDER\n");
+        return 2;
+    }
+    const std::filesystem::path folder = arguments[1];
+    std::error_code ignored;  // saving tells what is wrong
+    std::filesystem::create_directories(folder, ignored);
+    try {
+        for (const auto& picture : pictures) {
+            Gallery gallery;
+            (gallery.*picture.draw)();
+            const std::string path = folder / (std::string(picture.name) + ".png");
+            gallery.GetSheet().SavePNGFile(ZString::FromUTF8(path));
+            std::puts(path.c_str());
+        }
+    } catch (const ZException& exception) {
+        std::fprintf(stderr, "%s\n", exception.message.ToStdString().c_str());
+        return 1;
+    }
+    return 0;
+}

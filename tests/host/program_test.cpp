@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "host/wave_file.h"
+
+namespace {
+
+struct Answer {
+    std::string text;
+    int exitCode;
+};
+
+Answer RunProgram(const std::string& arguments) {
+    FILE* const pipe = popen((HOST_PROGRAM " " + arguments + " 2>&1").c_str(), "r");
+    Answer answer;
+    for (int character; (character = fgetc(pipe)) != EOF;) answer.text += char(character);
+    answer.exitCode = WEXITSTATUS(pclose(pipe));
+    return answer;
+}
+
+float GetPeak(const std::filesystem::path& path) {
+    const ZWaveFile wave = ZWaveFile::Load(path);
+    return *std::max_element(wave.channels[0].begin(), wave.channels[0].end());
+}
+
+TEST(HostProgram, PlaysThroughAPlugin) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path();
+    const std::string in = folder / "in.wav", out = folder / "out.wav", state = folder / "state";
+    ZWaveFile{48000, {std::vector<float>(4800, 0.1f)}}.Save(in);
+    const std::string plugin = std::string(TEST_MODULE) + " ";
+
+    for (const std::string& arguments :
+         {plugin + in + " " + out + " 'Gain=+12 dB'", plugin + in + " " + out + " gain=0.75 --save " + state,
+          plugin + in + " " + out + " --load " + state, "--vst2 " + plugin + in + " " + out + " Gain=0.75"}) {
+        const Answer answer = RunProgram(arguments);
+        EXPECT_EQ(answer.exitCode, 0) << answer.text;
+        EXPECT_NEAR(GetPeak(out), 0.398f, 0.001f) << arguments;
+    }
+}
+
+TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
+    const std::string plugin = TEST_MODULE;
+    const struct {
+        std::string arguments, answer;
+    } cases[] = {
+        {"ZNothing", "no plug-in \"ZNothing\""},
+        {"/nowhere/Z.so", "no file"},
+        {HOST_PROGRAM, "cannot be loaded"},
+        {plugin + " Grain=1", "no parameter \"Grain\""},
+        {plugin + " Value=1", "several parameters \"Value\""},
+        {plugin + " Gain=12", "from 0 to 1"},
+        {plugin + " Mode=Loud", "no \"Loud\""},
+        {plugin + " --vst2 'Gain=12 dB'", "no texts"},
+        {plugin + " /nowhere.wav", "/nowhere.wav"},
+        {plugin + " --signal sin", "no test signal \"sin\""},
+        {plugin + " --signal sine a.wav b.wav", "b.wav"},
+        {plugin + " --block 0", "1 to"},
+        {plugin + " --block", "missing"},
+        {plugin + " --load " + HOST_PROGRAM, "no state"},
+        {plugin + " --loud", "no option --loud"},
+        {"Gain=1", "before Gain=1"},
+        {"--list", "Which plug-in"},
+    };
+    for (const auto& row : cases) {
+        const Answer answer = RunProgram(row.arguments);
+        EXPECT_EQ(answer.exitCode, 1) << row.arguments;
+        EXPECT_NE(answer.text.find(row.answer), std::string::npos) << row.arguments << "\n" << answer.text;
+    }
+}
+
+}  // namespace
