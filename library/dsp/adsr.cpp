@@ -108,7 +108,7 @@ void ZADSR::Store(const ZStoreContext& context) {
             context.Value("Smoothing", smoothing);
         }
         for (const Setting& setting : settings)
-            this->*setting.value = std::clamp(this->*setting.value, setting.minimum, setting.maximum);
+            this->*setting.value = std::clamp<double>(this->*setting.value, setting.minimum, setting.maximum);
     }
     if (!context.IsSaving()) UpdateEnvelope();
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/relaxed.h"
 #include "dsp/envelope_computer.h"
 #include "dsp/object_lock.h"
 
@@ -16,20 +17,21 @@ struct ZADSR {
     void UpdateEnvelope();
     void Store(const ZStoreContext& context);
 
-    double delay = 0;  // all times in seconds
-    double attack = 0.01;
-    double hold = 0;
-    double decay = 0.01;
-    double release = 0.05;
-    double sustain = 0.5;
-    double smoothing = 0;
-    double attackShape = 0;  // −1 … 1
-    double decayShape = 0;
-    double releaseShape = 0;
+    // A host moves these while others read them. All times in seconds.
+    ZRelaxed<double> delay = 0;
+    ZRelaxed<double> attack = 0.01;
+    ZRelaxed<double> hold = 0;
+    ZRelaxed<double> decay = 0.01;
+    ZRelaxed<double> release = 0.05;
+    ZRelaxed<double> sustain = 0.5;
+    ZRelaxed<double> smoothing = 0;
+    ZRelaxed<double> attackShape = 0;  // −1 … 1
+    ZRelaxed<double> decayShape = 0;
+    ZRelaxed<double> releaseShape = 0;
 
     // What automation reaches, in its order.
     struct Setting {
-        double ZADSR::*value;
+        ZRelaxed<double> ZADSR::*value;
         double minimum;
         double maximum;
     };

@@ -190,7 +190,7 @@ void ZSignalGenerator::UpdateTable() {
     BlendShapes();
     Transform();
     if (IsSet(smoothness)) {
-        smoother.SetRadius(WidestSmoothing * std::clamp(smoothness, 0.0, 1.0));
+        smoother.SetRadius(WidestSmoothing * std::clamp<double>(smoothness, 0.0, 1.0));
         smoother.ProcessCircular(work.data(), work.data(), TableSize, true);
     }
     ZVectorScale(work.data(), TableSize, 1 / std::max(ZVectorMaxAbs(work.data(), TableSize), 0.1f));
@@ -389,8 +389,8 @@ void ZSignalGenerator::Store(ZXMLItem& item) {
 void ZSignalGenerator::Load(ZXMLItem& item) {
     ZLockGuard guard(lock.Get());
     StoreSettings(ZStoreContext::Loading(item));
-    smoothness = std::clamp(smoothness, 0.0, 1.0);
-    envelopeDepth = std::clamp(envelopeDepth, 0.0, 1.0);
-    stepDepth = std::clamp(stepDepth, 0.0, 1.0);
+    smoothness = std::clamp<double>(smoothness, 0.0, 1.0);
+    envelopeDepth = std::clamp<double>(envelopeDepth, 0.0, 1.0);
+    stepDepth = std::clamp<double>(stepDepth, 0.0, 1.0);
     UpdateTable();
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "core/relaxed.h"
 #include "dsp/envelope_computer.h"
 #include "dsp/object_lock.h"
 #include "dsp/smoothing_filter.h"
@@ -67,13 +68,14 @@ public:
     // What the element lacks keeps its value; transforms that it lacks are switched off.
     void Load(ZXMLItem& item);
 
-    double shape = static_cast<double>(ZSignalShape::Sine);  // a position among the shapes, 0 … 15
-    double smoothness = 0;                                   // 0 … 1
+    // A host moves these four while others read them.
+    ZRelaxed<double> shape = static_cast<double>(ZSignalShape::Sine);  // a position among the shapes, 0 … 15
+    ZRelaxed<double> smoothness = 0;                                   // 0 … 1
     ZEnvelope customShape;
-    double envelopeDepth = 0;  // how far the drawn shape replaces the built-in one, 0 … 1
+    ZRelaxed<double> envelopeDepth = 0;  // how far the drawn shape replaces the built-in one, 0 … 1
     std::array<float, MaxStepCount> stepValues;
     int stepCount = 8;
-    double stepDepth = 0;  // how far the steps replace both, 0 … 1
+    ZRelaxed<double> stepDepth = 0;  // how far the steps replace both, 0 … 1
     ZSignalGeneratorTransforms transforms;
 
     // A running phase starts again after cycleCount / tablePeriod.

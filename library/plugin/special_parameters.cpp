@@ -13,7 +13,7 @@ namespace {
 
 struct GeneratorSetting {
     const char* suffix;
-    double ZSignalGenerator::*value;
+    ZRelaxed<double> ZSignalGenerator::*value;
     double maximum;
     ZString (*format)(double);
     bool (*read)(const ZString&, double&);
@@ -156,7 +156,7 @@ void ZParameterADSR::Randomize(double) {
     envelope.release = 10 * NextSquare();
     envelope.sustain = ZRandom::Global().NextUnit();
     envelope.smoothing = NextSquare();
-    for (double* shape : {&envelope.attackShape, &envelope.decayShape, &envelope.releaseShape}) {
+    for (ZRelaxed<double>* shape : {&envelope.attackShape, &envelope.decayShape, &envelope.releaseShape}) {
         const double size = NextSquare();
         *shape = ZRandom::Global().Next() & 1 ? -size : size;
     }

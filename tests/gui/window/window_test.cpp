@@ -350,6 +350,14 @@ TEST(MessageLoop, DeliversEventsOfOtherThreadsInOrder) {
     EXPECT_EQ(target.items, (std::vector{1, 2, 3}));
 }
 
+TEST(GUIThread, ThrowsWhereTheCallerWaits) {
+    const TestScreen screen;
+    ASSERT_TRUE(ZGUIThread::Start());
+    EXPECT_THROW(ZGUIThread::Run(nullptr, [] { throw ZException("failed"); }), ZException);
+    EXPECT_EQ(ZGUIThread::Call(nullptr, 1, [] { return 2; }), 2);
+    ZRunLibraryEnd();
+}
+
 TEST(GUIThread, NeedsADisplay) {
     unsetenv("DISPLAY");
     EXPECT_FALSE(ZGUIThread::Start());
