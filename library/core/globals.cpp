@@ -15,18 +15,18 @@ union ImmortalLock {
 
 constinit ImmortalLock ownLibraryLock;
 constinit ImmortalLock multiParameterLock;
-constinit std::atomic<ZSynchronizer*> libraryLock = &ownLibraryLock.lock;
+constinit std::atomic<ZSynchronizer*> globalLock = &ownLibraryLock.lock;
 
 }  // namespace
 
 constinit ZLock& ZMultiParameterLock = multiParameterLock.lock;
 
 ZSynchronizer& ZLibraryLock() {
-    return *libraryLock.load(std::memory_order_acquire);
+    return *globalLock.load(std::memory_order_acquire);
 }
 
 void ZSetLibraryLock(ZSynchronizer& lock) {
-    libraryLock.store(&lock, std::memory_order_release);
+    globalLock.store(&lock, std::memory_order_release);
 }
 
 ZRandom& ZRandom::Global() {

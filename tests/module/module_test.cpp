@@ -55,7 +55,7 @@ bool ReachesThreadCount(size_t count) {
 
 TEST(Module, KeepsItsGlobalsToItself) {
     const LoadedModule first(FIRST_MODULE), second(SECOND_MODULE);
-    EXPECT_NE(first.Get().libraryLock, second.Get().libraryLock);
+    EXPECT_NE(first.Get().globalLock, second.Get().globalLock);
     EXPECT_NE(first.Get().randomGenerator, second.Get().randomGenerator);
     EXPECT_NE(first.Get().inlineGlobal, second.Get().inlineGlobal);
     EXPECT_NE(first.Get().templateGlobal, second.Get().templateGlobal);
