@@ -3,9 +3,6 @@
 # points, around the effect class that the header declares. The features are fields of ZProduct::Features, either a
 # switch to turn on or NAME=VALUE.
 function(z_add_product name identifier category size colors header class)
-    if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${header})
-        return()
-    endif()
     string(HEX ${identifier} identifier)
     string(REPLACE x ", " size ${size})
     string(REGEX REPLACE "([0-9A-F]+) *" "\"\\1\", " colors ${colors})
@@ -45,6 +42,7 @@ function(z_install_product name)
     install(TARGETS ${name} LIBRARY DESTINATION .vst)
     set(folder .vst3/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
     install(DIRECTORY DESTINATION ${folder})
-    install(CODE "file(CREATE_LINK \"\${CMAKE_INSTALL_PREFIX}/.vst/${name}.so\"
-        \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${folder}/${name}.so\" SYMBOLIC)")
+    install(CODE "cmake_path(ABSOLUTE_PATH CMAKE_INSTALL_PREFIX OUTPUT_VARIABLE prefix)
+        file(CREATE_LINK \"\${prefix}/.vst/${name}.so\"
+            \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${folder}/${name}.so\" SYMBOLIC)")
 endfunction()

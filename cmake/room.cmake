@@ -8,8 +8,7 @@ endfunction()
 
 # z_add_room(NAME FOLDER [LIBRARY...])
 # A room is a static library made of all sources below a folder. It stands on the libraries named after the
-# folder. A room without sources only passes these on. The folder of the same name in tests/ is its test
-# program: tests/core becomes core_tests.
+# folder. The folder of the same name in tests/ is its test program: tests/core becomes core_tests.
 function(z_add_room name folder)
     z_find_sources(sources ${folder} *.cpp)
     if(folder MATCHES "^plugins/")
@@ -17,15 +16,9 @@ function(z_add_room name folder)
         list(FILTER sources EXCLUDE REGEX "_editor\\.cpp$")
     endif()
 
-    if(sources)
-        add_library(${name} STATIC ${sources})
-        set(scope PUBLIC)
-    else()
-        add_library(${name} INTERFACE)
-        set(scope INTERFACE)
-    endif()
-    target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
-    target_link_libraries(${name} ${scope} ${ARGN})
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC ${ARGN})
 
     string(REGEX REPLACE "^library/" "" mirror ${folder})
     cmake_path(GET folder FILENAME last)

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -95,13 +96,22 @@ double FindPosition(ZHostedPlugin& plugin, int index, const std::string& value) 
     return *position;
 }
 
-// What a plug-in makes of a text that it does not understand is its own affair, so a word has to come back.
+// As against the name of a choice, which may have numbers in it too.
+bool IsNumberWithUnit(const std::string& text) {
+    const char* const start = text.data() + std::min(text.find_first_not_of(" +"), text.size());
+    const char* const end = text.data() + text.size();
+    double number = 0;
+    const auto [unit, error] = std::from_chars(start, end, number);
+    return error == std::errc() && std::isfinite(number) &&
+           std::string_view(unit, end).find_first_of("0123456789") == std::string_view::npos;
+}
+
+// What a plug-in makes of a text that it does not understand is its own affair, so a choice has to come back.
 void SetParameter(ZHostedPlugin& plugin, const std::string& name, const std::string& value) {
     const int index = FindParameter(plugin, name);
     plugin.SetParameter(index, FindPosition(plugin, index, value));
     const std::string text = plugin.GetParameterText(index);
-    const bool isWord = value.find_first_of("0123456789") == std::string::npos;
-    if (isWord && !ZString::FromUTF8(value).Trim().EqualsNoCase(ZString::FromUTF8(text)))
+    if (!IsNumberWithUnit(value) && !ZString::FromUTF8(value).Trim().EqualsNoCase(ZString::FromUTF8(text)))
         throw Refusal(name + " knows no \"" + value + "\"; it would become \"" + text + "\".");
     std::printf("  %s = %s\n", plugin.GetParameterName(index).c_str(), text.c_str());
 }
@@ -139,9 +149,9 @@ public:
 private:
     void ReadArgument(const std::string& argument) {
         const size_t equals = argument.find('=');
-        if (argument.starts_with("--")) {
+        if (argument.starts_with("-")) {
             ReadOption(argument);
-        } else if (fs::path(argument).extension() == ".wav") {
+        } else if (ZString::FromUTF8(fs::path(argument).extension().string()).EqualsNoCase(".wav")) {
             request.files.push_back(argument);
         } else if (equals == std::string::npos) {
             request.steps.push_back({argument});
@@ -163,11 +173,11 @@ private:
         } else if (option == "--seconds") {
             request.seconds = GetNumber(option, 0, 3600);
         } else if (option == "--rate") {
-            request.signalRate = static_cast<int>(GetNumber(option, 1000, 768000));
+            request.signalRate = GetWholeNumber(option, 1000, 768000);
         } else if (option == "--tempo") {
             request.settings.tempo = GetNumber(option, 1, 1000);
         } else if (option == "--block") {
-            request.settings.blockSize = static_cast<int>(GetNumber(option, 1, 1 << 20));
+            request.settings.blockSize = GetWholeNumber(option, 1, 1 << 20);
         } else if (option == "--editor") {
             GetStep(option).before.push_back([](ZHostedPlugin& plugin) { ZShowEditor(plugin); });
         } else if (option == "--load") {
@@ -192,6 +202,12 @@ private:
         if (number && *number >= minimum && *number <= maximum) return *number;
         throw Refusal(option + " takes a number from " + std::to_string(minimum) + " to " +
                       std::to_string(maximum) + ", not \"" + value + "\".");
+    }
+
+    int GetWholeNumber(const std::string& option, int minimum, int maximum) {
+        const double number = GetNumber(option, minimum, maximum);
+        if (number == std::floor(number)) return static_cast<int>(number);
+        throw Refusal(option + " takes a whole number.");
     }
 
     Step& GetStep(const std::string& argument) {
@@ -229,6 +245,7 @@ ZWaveFile GetInput(const Request& request) {
         input = ZWaveFile::Load(request.files[0]);
         name = request.files[0].string();
     }
+    if (input.channels[0].empty()) throw Refusal("There is no sound in " + name + ".");
     ReportLevel(name, input);
     return input;
 }
@@ -286,7 +303,7 @@ private:
 }  // namespace
 
 int main(int count, char** values) {
-    if (count < 2 || std::string_view(values[1]) == "--help") {
+    if (count < 2 || std::find(values, values + count, std::string_view("--help")) != values + count) {
         std::fputs(Help, stdout);
         return EXIT_SUCCESS;
     }
@@ -295,6 +312,7 @@ int main(int count, char** values) {
         Run(Arguments(count, values).Read());
         return EXIT_SUCCESS;
     } catch (const std::exception& failure) {
+        std::fflush(stdout);
         std::fprintf(stderr, "%s\n", failure.what());
         return EXIT_FAILURE;
     }

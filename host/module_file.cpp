@@ -25,7 +25,8 @@ fs::path ZFindModule(const std::string& nameOrPath) {
     const fs::path path = nameOrPath;
     if (path.has_parent_path() || path.has_extension()) {
         if (!fs::exists(path)) throw std::runtime_error("There is no file \"" + nameOrPath + "\".");
-        const fs::path file = fs::absolute(path);
+        // Without the slash that shells add to a folder.
+        const fs::path file = fs::canonical(path);
         if (!fs::is_directory(file)) return file;
         return file / "Contents" / "x86_64-linux" / file.stem().concat(".so");
     }

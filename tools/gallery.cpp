@@ -20,6 +20,7 @@ namespace {
 using enum ZColorOp;
 using Points = ZDrawer::Points;
 
+const ZString fontFolder = "/usr/share/fonts/truetype/dejavu/";
 constexpr ZColor paper(40, 44, 52), ink(230, 230, 230), accent(255, 170, 40), cool(80, 170, 255);
 
 class Gallery {
@@ -181,9 +182,8 @@ void Gallery::Circles() {
                           Alphablend);
     ZBitmap small(80, 20);
     small.Fill(paper);
-    for (int radius = 1, x = 2; radius < 8; x += 2 * radius + 3, ++radius) {
+    for (int radius = 1, x = 2; radius < 8; x += 2 * radius + 3, ++radius)
         small.DrawCircle<Alphablend>({x, 9}, radius, ink);
-    }
     Magnify(small, 10, 400, 5);
     small.Fill(paper);
     for (int radius = 1, x = 2; radius < 8; x += 2 * radius + 3, ++radius)
@@ -235,7 +235,7 @@ void Gallery::Fonts() {
         y += font.GetLineHeight();
     };
     ZFont font;
-    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    font.OpenDescriptor({.path = fontFolder + "DejaVuSans.ttf"});
     for (const int size : {8, 9, 10, 11, 12, 13, 14, 16, 20, 28}) {
         font.SetSize(size, 0);
         write(font,
@@ -248,13 +248,13 @@ void Gallery::Fonts() {
     } styles[] = {{"bold", true, false}, {"italic", false, true}, {"bold italic", true, true}};
     for (const auto& style : styles) {
         for (const char* file : {"DejaVuSans.ttf", "DejaVuSans-Bold.ttf"}) {
-            font.OpenDescriptor({.path = ZString("/usr/share/fonts/truetype/dejavu/") + file});
+            font.OpenDescriptor({.path = fontFolder + file});
             font.SetStyle(style.bold, style.italic);
             font.SetSize(14, 0);
             write(font, ZString("Threshold, Attack, Release: ") + style.name + " from " + file);
         }
     }
-    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    font.OpenDescriptor({.path = fontFolder + "DejaVuSans.ttf"});
     font.SetSize(16, 12);
     write(font, "Narrower than high");
     drawer.FillRectangle({0, y, 799, 599}, cool, Alphablend);
@@ -266,12 +266,11 @@ void Gallery::Fonts() {
 void Gallery::Text() {
     using namespace ZTextLayoutBits;
     ZFont font;
-    font.OpenDescriptor({.path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"});
+    font.OpenDescriptor({.path = fontFolder + "DejaVuSans.ttf"});
     font.SetSize(12, 0);
     const ZString text =
-        "Moves the sound between the first two channels with a drawn shape.\nThe depth goes from none to "
-        "all, and "
-        "the rate follows the host's tempo when it is asked to.";
+        "Moves the sound between the first two channels with a drawn shape.\n"
+        "The depth goes from none to all, and the rate follows the host's tempo when it is asked to.";
     const int layouts[] = {0,
                            Centre,
                            Right,
@@ -317,5 +316,4 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", exception.message.ToStdString().c_str());
         return 1;
     }
-    return 0;
 }

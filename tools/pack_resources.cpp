@@ -21,11 +21,11 @@ void WriteTGA(const ZBitmap& bitmap, ZStream& stream) {
     const int width = bitmap.Width(), height = bitmap.Height();
     const uint8_t header[18] = {
         0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, low(width), high(width), low(height), high(height), 32, 8};
-    constexpr char Footer[26] = "\0\0\0\0\0\0\0\0TRUEVISION-XFILE.";
+    constexpr char footer[26] = "\0\0\0\0\0\0\0\0TRUEVISION-XFILE.";
     stream.Write(header, sizeof header);
     for (int y = height - 1; y >= 0; --y)
         stream.Write(bitmap.Row(y), width * static_cast<int>(sizeof(ZColor)));
-    stream.Write(Footer, sizeof Footer);
+    stream.Write(footer, sizeof footer);
 }
 
 void WriteResource(const ZString& fileName, ZStream& stream) {

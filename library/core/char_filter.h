@@ -2,8 +2,22 @@
 
 #include <cstdint>
 
-// Classes of characters that a text or an input field is limited to. Only A-Z and a-z are letters.
+// Classes of characters, alone and as filters that a text or an input field is limited to. Only A-Z and a-z
+// are letters; all control characters count as blanks.
 namespace ZCharFilter {
+
+constexpr bool IsBlank(char16_t character) {
+    return character <= ' ';
+}
+constexpr bool IsDigit(char16_t character) {
+    return character >= '0' && character <= '9';
+}
+constexpr bool IsLetter(char16_t character) {
+    return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
+}
+constexpr bool IsLetterOrDigit(char16_t character) {
+    return IsLetter(character) || IsDigit(character);
+}
 
 class Interface {
 public:

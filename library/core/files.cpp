@@ -276,6 +276,6 @@ void ZOpenURL(const ZString& address) {
 }
 
 void ZOpenMailClient(const ZString& address, const ZString& subject) {
-    const ZString encoded = ZEncodeURLValue(ZString::Copy8Bit(subject.ToStdString()));
+    const ZString encoded = ZEncodeFormValue(subject);
     ZOpenURL("mailto:" + address + (encoded.IsEmpty() ? "" : "?subject=") + encoded);
 }

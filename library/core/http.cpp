@@ -2,23 +2,19 @@
 
 #include <algorithm>
 
+#include "core/char_filter.h"
 #include "core/exception.h"
 #include "core/formatter.h"
 #include "core/path.h"
 #include "core/text_stream.h"
 
+using ZCharFilter::IsLetter;
+using ZCharFilter::IsLetterOrDigit;
+
 namespace {
 
 [[noreturn]] void ThrowHTTPError(const char* message) {
     throw ZException(ZTranslate(message), ZError::HTTP);
-}
-
-bool IsLetter(char16_t character) {
-    return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
-}
-
-bool IsLetterOrDigit(char16_t character) {
-    return IsLetter(character) || (character >= '0' && character <= '9');
 }
 
 template <typename Keep>
@@ -31,13 +27,6 @@ ZString EscapeBytes(const ZString& text, Keep keep) {
             result.AppendChar('%').Append(ZString::FromInteger(text[i] & 0xFF, 16, 2, '0'));
     }
     return result;
-}
-
-// As forms are sent: the bytes of the UTF-8 text.
-ZString EncodeFormValue(const ZString& value) {
-    const ZByteArrayRef bytes = value.ToUTF8();
-    return ZEncodeURLValue(
-        ZString::Copy8Bit({reinterpret_cast<const char*>(bytes.Data()), static_cast<size_t>(bytes.Size())}));
 }
 
 ZString JoinFields(const ZList<ZAttribute>& fields, ZString (*encode)(const ZString&)) {
@@ -82,6 +71,10 @@ ZString ZEncodeURLValue(const ZString& value) {
     return EscapeBytes(value, IsLetterOrDigit);
 }
 
+ZString ZEncodeFormValue(const ZString& value) {
+    return ZEncodeURLValue(ZString::Copy8Bit(value.ToStdString()));
+}
+
 void ZHTTPStream::PrepareGet(const ZString& serverHost, const ZString& serverPath,
                              const ZList<ZAttribute>& fields, uint16_t serverPort) {
     Prepare(Method::Get, serverHost, serverPath, serverPort);
@@ -91,7 +84,7 @@ void ZHTTPStream::PrepareGet(const ZString& serverHost, const ZString& serverPat
 void ZHTTPStream::PreparePost(const ZString& serverHost, const ZString& serverPath,
                               const ZList<ZAttribute>& fields, uint16_t serverPort) {
     Prepare(Method::Post, serverHost, serverPath, serverPort);
-    body.WriteText(JoinFields(fields, EncodeFormValue));
+    body.WriteText(JoinFields(fields, ZEncodeFormValue));
 }
 
 void ZHTTPStream::Prepare(Method newMethod, const ZString& serverHost, const ZString& serverPath,

@@ -17,6 +17,8 @@ ZURL ZSplitURL(const ZString& address);
 ZString ZEscapeURLPath(const ZString& path);
 // Everything but ASCII letters and digits as "%20"; a character is one byte.
 ZString ZEncodeURLValue(const ZString& value);
+// The same for the bytes of the UTF-8 text, as forms and mail programs want them.
+ZString ZEncodeFormValue(const ZString& value);
 
 // One HTTP/1.0 request and its reply: prepare it, send it, then read the body as from any stream. Every call
 // blocks.

@@ -1,7 +1,9 @@
 #include "core/keyboard_shortcut.h"
 
+namespace {
 // The three lowest bits are mouse buttons.
-static constexpr uint8_t KeyModifiers = 0xF8;
+constexpr uint8_t KeyModifiers = 0xF8;
+}  // namespace
 
 bool ZOnKeyboardShortcut::Accepts(const Handler& handler, void* params) {
     ZKeyboardShortcut shortcut;

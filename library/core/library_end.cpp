@@ -3,11 +3,13 @@
 #include "core/globals.h"
 #include "core/list.h"
 
+namespace {
 // Never destroyed: a host may close its last plug-in while the process ends.
-static ZList<void (*)()>& GetReleases() {
+ZList<void (*)()>& GetReleases() {
     static auto& releases = *new ZList<void (*)()>;
     return releases;
 }
+}  // namespace
 
 void ZAtLibraryEnd(void (*release)()) {
     ZGlobalLockGuard guard;

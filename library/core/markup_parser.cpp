@@ -3,16 +3,15 @@
 #include <algorithm>
 #include <array>
 
+#include "core/char_filter.h"
 #include "core/exception.h"
 #include "core/text_stream.h"
+
+using ZCharFilter::IsBlank;
 
 namespace {
 
 constexpr std::u16string_view Specials = u"<>\"/!=";
-
-bool IsBlank(char16_t character) {
-    return character <= u' ';
-}
 
 bool IsSpecial(char16_t character) {
     // All of them stand before '?'.

@@ -5,8 +5,11 @@
 #include <limits>
 #include <string>
 
+#include "core/char_filter.h"
 #include "core/exception.h"
 #include "core/string.h"
+
+using ZCharFilter::IsDigit;
 
 namespace {
 
@@ -14,14 +17,10 @@ constexpr int MaxWidth = 62;
 
 // 16 when it is no digit at all.
 constexpr int GetDigitValue(char16_t character) {
-    if (character >= '0' && character <= '9') return character - '0';
+    if (IsDigit(character)) return character - '0';
     if (character >= 'A' && character <= 'F') return character - 'A' + 10;
     if (character >= 'a' && character <= 'f') return character - 'a' + 10;
     return 16;
-}
-
-constexpr bool IsDigit(char16_t character) {
-    return GetDigitValue(character) < 10;
 }
 
 ZString FormatNumber(uint64_t value, bool isNegative, int radix, int minimumWidth, char16_t pad) {

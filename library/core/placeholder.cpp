@@ -4,12 +4,14 @@
 
 #include "core/exception.h"
 
-static int ReadNumber(const ZString& pattern, int& position, int maxLength) {
+namespace {
+int ReadNumber(const ZString& pattern, int& position, int maxLength) {
     int used = 0;
     const int64_t value = pattern.SubString(position, maxLength).ToInt64(10, &used);
     position += used;
     return static_cast<int>(value);
 }
+}  // namespace
 
 ZPlaceholder ZPlaceholder::Read(const ZString& pattern, int& position) {
     ZPlaceholder placeholder;

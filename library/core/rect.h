@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+// A point or a size.
 template <typename T>
 struct ZVector2DT {
     T x{};

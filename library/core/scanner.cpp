@@ -1,10 +1,10 @@
 #include "core/scanner.h"
 
-namespace {
+#include "core/char_filter.h"
 
-constexpr bool IsBlank(char16_t character) {
-    return character <= 32;
-}
+using ZCharFilter::IsBlank;
+
+namespace {
 
 void SkipBlanks(const ZString& text, int& position) {
     while (position < text.Length() && IsBlank(text[position])) ++position;

@@ -11,14 +11,12 @@
 #include "core/memory.h"
 #include "core/string_list.h"
 
+using ZCharFilter::IsBlank;
+
 namespace {
 
 // Even three bytes for each character can be counted by an int.
 constexpr int MaxLength = INT_MAX / 4;
-
-constexpr bool IsBlank(char16_t character) {
-    return character <= 32;
-}
 
 void CopyCharacters(const char* source, int count, char16_t* target) {
     for (int i = 0; i < count; ++i) target[i] = ZString::Widen(source[i]);
@@ -372,7 +370,7 @@ int ZString::WordMatchScore(const ZString& other) const {
     int score = 0;
     for (int word = 0, end; word < length; word = end + 1) {
         end = word;
-        while (end < length && ZCharFilter::LettersFilter.Accept((*this)[end])) ++end;
+        while (end < length && ZCharFilter::IsLetter((*this)[end])) ++end;
         int best = 0;
         for (int start = 0; start < other.length; ++start) {
             int matched = 0;

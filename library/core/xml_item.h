@@ -8,6 +8,7 @@
 
 class ZStream;
 
+// A named text: an attribute of an element, a field of a form, a header of a reply.
 struct ZAttribute {
     ZString name;
     ZString value;

@@ -3,7 +3,6 @@
 
 #include "core/exception.h"
 #include "core/file_stream.h"
-#include "core/hexa_stream.h"
 #include "core/memory_stream.h"
 #include "core/text_stream.h"
 #include "core/xml_item.h"
@@ -152,13 +151,11 @@ void ZXMLItem::SetTextFromStream(ZStream& source, bool compressed) {
         return;
     }
     source.Seek(0, ZSeekOrigin::Start);
-    ZMemoryStream digits;
-    ZHexaStream bytes(digits);
+    ZMemoryStream bytes;
     ZZLibStream deflated(bytes, true);
     source.CopyTo(deflated);
     deflated.Finish();
-    text = ZString::Copy8Bit(
-        {reinterpret_cast<const char*>(digits.Data()), static_cast<size_t>(digits.GetSize())});
+    text = bytes.ReadAllAsHex(true);
 }
 
 void ZXMLItem::SetTextFromItem(const ZXMLItem& item, bool compressed) {

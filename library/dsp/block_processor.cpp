@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr float silence = -23.02585f;  // ln 1e-10, the smallest magnitude that the analyzer tells apart
-constexpr float neverReached = -400;
+constexpr float NeverReached = -400;
 
 // Sums run for hours, which needs more than single precision.
 using Sum = ZList<double>;
 
 void WriteMean(const Sum& sum, int64_t count, float* out) {
-    for (int i = 0; i < sum.Count(); ++i) out[i] = count > 0 ? static_cast<float>(sum[i] / count) : silence;
+    for (int i = 0; i < sum.Count(); ++i)
+        out[i] = count > 0 ? static_cast<float>(sum[i] / count) : ZBlockProcessor::Silence;
 }
 
 class AverageProcessor final : public ZBlockProcessor {
@@ -83,9 +83,9 @@ class MaximumProcessor final : public ZBlockProcessor {
 public:
     // What is added to the maximum with every frame.
     MaximumProcessor(int binCount, double change)
-        : held(binCount, neverReached), change(static_cast<float>(change)) {}
+        : held(binCount, NeverReached), change(static_cast<float>(change)) {}
 
-    void Reset() override { std::fill(held.begin(), held.end(), neverReached); }
+    void Reset() override { std::fill(held.begin(), held.end(), NeverReached); }
     void Process(const float* frame) override {
         for (int i = 0; i < held.Count(); ++i) held[i] = std::max(held[i] + change, frame[i]);
     }

@@ -11,6 +11,8 @@ class ZBlockProcessor : public ZObject {
 public:
     enum Kind { Average, AverageInfinite, Maximum, MaximumInfinite };
     static constexpr int KindCount = 4;
+    // The least that a bin holds: ln 1e-10.
+    static constexpr float Silence = -23.0258509f;
 
     // For spectra of `binCount` values, of which `framesPerSecond` arrive and an average takes `frameCount`.
     // Unknown kinds are averages.

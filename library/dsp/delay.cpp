@@ -4,42 +4,45 @@
 #include <cmath>
 #include <numbers>
 
+#include "dsp/vector.h"
+#include "dsp/windows.h"
+
 // The loop over the taps is worth the compiler's full effort.
 #pragma GCC optimize("O3")
 
 namespace {
 
-constexpr int tapCount = ZAudioFilters::Delay::SincTapCount;
-constexpr int centre = tapCount / 2;
+constexpr int TapCount = ZAudioFilters::Delay::SincTapCount;
+constexpr int Centre = TapCount / 2;
 
 // A low-pass at 83% of the band, cut off by a Kaiser window.
 double GetSincKernel(double x) {
     constexpr double cutoff = 0.8314723729548406;
     constexpr double beta = 10.1;
     constexpr double halfWidth = 19.25;
-    static const double peak = std::cyl_bessel_i(0.0, beta);
+    static const double peak = ZBesselI0(beta);
     const double angle = std::numbers::pi * cutoff * x;
     const double sinc = angle == 0 ? 1 : std::sin(angle) / angle;
     const double place = x / halfWidth;
-    return cutoff * sinc * std::cyl_bessel_i(0.0, beta * std::sqrt(1 - place * place)) / peak;
+    return cutoff * sinc * ZBesselI0(beta * std::sqrt(1 - place * place)) / peak;
 }
 
 // A row of weights for each of 128 places between two samples, and one for the next sample itself.
 struct ZSincKernelTable {
-    static constexpr int rowCount = 128;
+    static constexpr int RowCount = 128;
     // Even, so that all rows are aligned.
-    using Row = std::array<double, tapCount + 1>;
+    using Row = std::array<double, TapCount + 1>;
 
     ZSincKernelTable() {
-        std::array<double, (centre + 1) * rowCount + 1> half;
+        std::array<double, (Centre + 1) * RowCount + 1> half;
         for (int i = 0; i < static_cast<int>(half.size()); ++i)
-            half[i] = GetSincKernel(static_cast<double>(i) / rowCount);
-        for (int row = 0; row <= rowCount; ++row)
-            for (int tap = 0; tap < tapCount; ++tap)
-                rows[row][tap] = half[std::abs((tap - centre) * rowCount - row)];
+            half[i] = GetSincKernel(static_cast<double>(i) / RowCount);
+        for (int row = 0; row <= RowCount; ++row)
+            for (int tap = 0; tap < TapCount; ++tap)
+                rows[row][tap] = half[std::abs((tap - Centre) * RowCount - row)];
     }
 
-    std::array<Row, rowCount + 1> rows{};
+    std::array<Row, RowCount + 1> rows{};
 };
 
 // Made when the module is loaded, so that the audio thread never waits for it.
@@ -49,8 +52,8 @@ const ZSincKernelTable sincKernel;
 
 float ZSincInterpolate(const float* samples, double fraction) {
     using Table = ZSincKernelTable;
-    const double position = fraction * Table::rowCount;
-    const int index = std::clamp(static_cast<int>(position), 0, Table::rowCount - 1);
+    const double position = fraction * Table::RowCount;
+    const int index = std::clamp(static_cast<int>(position), 0, Table::RowCount - 1);
     const double weight = position - index;
     const Table::Row& here = sincKernel.rows[index];
     const Table::Row& next = sincKernel.rows[index + 1];
@@ -59,12 +62,12 @@ float ZSincInterpolate(const float* samples, double fraction) {
     constexpr int lanes = 4;
     double sums[lanes] = {};
     int tap = 0;
-    for (; tap + lanes <= tapCount; tap += lanes)
+    for (; tap + lanes <= TapCount; tap += lanes)
         for (int lane = 0; lane < lanes; ++lane) {
             const int i = tap + lane;
             sums[lane] += (here[i] + weight * (next[i] - here[i])) * samples[i];
         }
-    for (; tap < tapCount; ++tap) sums[0] += (here[tap] + weight * (next[tap] - here[tap])) * samples[tap];
+    for (; tap < TapCount; ++tap) sums[0] += (here[tap] + weight * (next[tap] - here[tap])) * samples[tap];
     return static_cast<float>(sums[0] + sums[1] + (sums[2] + sums[3]));
 }
 
@@ -98,6 +101,10 @@ void Delay::SetLength(int length) {
     samples.resize(length);
 }
 
+bool Delay::IsSilent() const {
+    return ZVectorMaxAbs(samples.data(), Count()) < 1e-20f;
+}
+
 void Delay::PeekOldest(float* out, int count) const {
     const int untilEnd = std::min(count, Count() - start);
     std::copy_n(samples.begin() + start, untilEnd, out);
@@ -105,7 +112,7 @@ void Delay::PeekOldest(float* out, int count) const {
 }
 
 float Delay::ReadSinc(int position, double fraction) const {
-    const int first = Wrap(position) - centre;
+    const int first = Wrap(position) - Centre;
     if (first >= 0 && first + SincTapCount <= Count()) return ZSincInterpolate(&samples[first], fraction);
 
     float taps[SincTapCount];

@@ -18,6 +18,7 @@ public:
     // At least 1. What is in the line is stretched to the new length, as if a tape changed its speed.
     void SetLength(int length);
     void Clear() { std::fill(samples.begin(), samples.end(), 0.0f); }
+    bool IsSilent() const;
 
     // Takes a sample and gives the one that went in `Count()` samples ago.
     float Tick(float sample) {

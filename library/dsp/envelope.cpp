@@ -10,31 +10,63 @@
 namespace {
 
 // Stored and dragged positions that are this close are the same one.
-constexpr double samePosition = 1e-50;
+constexpr double SamePosition = 1e-50;
 // How far points that meet are held apart.
-constexpr double minimumDistance = 1e-10;
+constexpr double MinimumDistance = 1e-10;
 
-constexpr const char* smoothHelp =
+constexpr const char* SmoothHelp =
     "Fast, no curvature, provides smooth connection between neighboring segments.";
 
-constexpr std::array<ZSegmentTypeInfo, ZEnum<ZControlPointType>::Count> segmentTypes = {{
+constexpr std::array<ZSegmentTypeInfo, ZEnum<ZControlPointType>::Count> SegmentTypes = {{
     {false, true, true, "Fastest, minimal curvature freedom."},
     {false, true, true, "Fast, average curvature freedom."},
     {false, true, true, "Very slow, very high curvature freedom."},
     {true, true, false, "Normal speed, curvature adjustable in both axes."},
-    {false, false, true, smoothHelp},
-    {false, false, true, smoothHelp},
+    {false, false, true, SmoothHelp},
+    {false, false, true, SmoothHelp},
     {false, true, false, "Stairs-like image, curvature controls number of stairs."},
     {false, true, false, "Pulses, curvature controls number of pulses."},
 }};
 
 // Of points at one x those that are fixed come last.
 bool ComesBefore(const ZEnvelope::Point& a, const ZEnvelope::Point& b) {
-    if (std::abs(a.x - b.x) > samePosition) return a.x < b.x;
+    if (std::abs(a.x - b.x) > SamePosition) return a.x < b.x;
     const auto isFixed = [](const ZEnvelope::Point& point) {
         return point.Has(ZEnvelope::Point::FixedX) && point.Has(ZEnvelope::Point::FixedY);
     };
     return !isFixed(a) && isFixed(b);
+}
+
+// Holds points that meet apart and removes those that find no room. Answers where the followed one is now.
+int SeparatePoints(ZEnvelope& envelope, int followed) {
+    ZList<ZEnvelope::Point>& points = envelope.points;
+    for (int i = 0; i < points.Count();) {
+        ZEnvelope::Point& point = points[i];
+        if (!point.Has(ZEnvelope::Point::FixedX | ZEnvelope::Point::Locked)) {
+            if (i > 0 && points[i - 1].x >= point.x) point.x = points[i - 1].x + MinimumDistance;
+            if (point.x <= envelope.xmax && i + 1 < points.Count() && point.x >= points[i + 1].x)
+                point.x = points[i + 1].x - MinimumDistance;
+            if (point.x < envelope.xmin || point.x > envelope.xmax) {
+                points.RemoveAt(i);
+                if (i == followed)
+                    followed = -1;
+                else if (i < followed)
+                    --followed;
+                continue;
+            }
+        }
+        ++i;
+    }
+    return followed;
+}
+
+// Where sorting will put a point.
+int FindSortedIndex(const ZList<ZEnvelope::Point>& points, int index) {
+    const ZEnvelope::Point& point = points[index];
+    int before = 0;
+    for (int i = 0; i < points.Count(); ++i)
+        before += i < index ? !ComesBefore(point, points[i]) : ComesBefore(points[i], point);
+    return before;
 }
 
 ZString FormatSteps(double c, const char* one, const char* many) {
@@ -50,8 +82,8 @@ ZString FormatCurvature(double c) {
 
 const ZSegmentTypeInfo& ZGetSegmentTypeInfo(ZControlPointType type) {
     const auto index = static_cast<size_t>(type);
-    if (index >= segmentTypes.size()) throw ZException("Invalid control point type.");
-    return segmentTypes[index];
+    if (index >= SegmentTypes.size()) throw ZException("Invalid control point type.");
+    return SegmentTypes[index];
 }
 
 ZString ZEnvelope::Point::GetCurvatureText() const {
@@ -111,32 +143,9 @@ int ZEnvelope::Validate(int followed) {
         if (i > 0 && points[i].x < points[i - 1].x) sorted = false;
     }
 
-    for (int i = 0; i < points.Count();) {
-        Point& point = points[i];
-        if (!point.Has(Point::FixedX | Point::Locked)) {
-            if (i > 0 && points[i - 1].x >= point.x) point.x = points[i - 1].x + minimumDistance;
-            if (point.x <= xmax && i + 1 < points.Count() && point.x >= points[i + 1].x)
-                point.x = points[i + 1].x - minimumDistance;
-            if (point.x < xmin || point.x > xmax) {
-                points.RemoveAt(i);
-                if (i == followed)
-                    followed = -1;
-                else if (i < followed)
-                    --followed;
-                continue;
-            }
-        }
-        ++i;
-    }
-
+    followed = SeparatePoints(*this, followed);
     if (sorted) return followed;
-    if (followed >= 0 && followed < points.Count()) {
-        const Point& point = points[followed];
-        int before = 0;
-        for (int i = 0; i < points.Count(); ++i)
-            before += i < followed ? !ComesBefore(point, points[i]) : ComesBefore(points[i], point);
-        followed = before;
-    }
+    if (followed >= 0 && followed < points.Count()) followed = FindSortedIndex(points, followed);
     SortPoints();
     return followed;
 }
@@ -147,7 +156,7 @@ void ZEnvelope::SortPoints() {
 
 void ZEnvelope::RemoveDuplicates() {
     const auto isSame = [](const Point& a, const Point& b) {
-        return std::abs(a.x - b.x) < samePosition && std::abs(a.y - b.y) < samePosition;
+        return std::abs(a.x - b.x) < SamePosition && std::abs(a.y - b.y) < SamePosition;
     };
     points.erase(std::unique(points.begin(), points.end(), isSame), points.end());
 }

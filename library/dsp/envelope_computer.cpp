@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr double openEnd = 1.7e308;
+constexpr double OpenEnd = 1.7e308;
 // Points that are this close make a vertical step.
-constexpr double shortestSegment = 1e-8;
+constexpr double ShortestSegment = 1e-8;
 
 // Raises numbers from 0 to 1 to a fixed power, exact to 9 digits. Without the branches of std::pow several
 // of them can be computed at once.
@@ -95,7 +95,7 @@ struct Polynomial {
     double coefficients[5];  // for u⁴, u³, u², u and 1
 };
 
-struct Exponencial {
+struct Exponential {
     double Value(double u) const {
         const double bent = std::pow(std::clamp(u, 0.0, 1.0), power);
         return start + rise * (1 - std::pow(1 - bent, 1 / power));
@@ -159,7 +159,7 @@ double AverageSlope(const ZEnvelope::Point& left, const ZEnvelope::Point& middle
                     const ZEnvelope::Point& right) {
     const double toLeft = middle.x - left.x;
     const double toRight = right.x - middle.x;
-    if (toLeft <= shortestSegment || toRight <= shortestSegment) return 0;
+    if (toLeft <= ShortestSegment || toRight <= ShortestSegment) return 0;
     if (middle.y - 1e-20 <= std::min(left.y, right.y)) return 0;
     return ((middle.y - left.y) / toLeft + (right.y - middle.y) / toRight) / 2;
 }
@@ -189,7 +189,7 @@ struct ZEnvelopeComputer::Segment {
     double end;  // where the next segment takes over
     double start;
     double scale;  // 1 / length
-    std::variant<Polynomial, Exponencial, Bezier, Stairs, Pulses> curve;
+    std::variant<Polynomial, Exponential, Bezier, Stairs, Pulses> curve;
 };
 
 double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
@@ -239,7 +239,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
 
     // First, since it refuses unknown types.
     const bool isLinear = ZEnvelope::IsLinearSegment(start);
-    if (length <= shortestSegment || IsSmooth(start.Type)) return constant;
+    if (length <= ShortestSegment || IsSmooth(start.Type)) return constant;
     if (start.Type == ZControlPointType::Stairs) {
         const int count = CountSteps(c);
         return count > 1 ? segment(Stairs{start.y, rise / count, static_cast<double>(count)}) : constant;
@@ -260,7 +260,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
             return segment(
                 Polynomial{4, {rise * c, -4 * rise * c, 6 * rise * c, rise * (1 - 3 * c), start.y}});
         case ZControlPointType::Mode3:
-            return segment(Exponencial{start.y, rise, std::exp(3 * c)});
+            return segment(Exponential{start.y, rise, std::exp(3 * c)});
         default:
             const double cx = std::clamp(start.cx, -1.0, 1.0);
             return BezierThrough({start.x, start.y},
@@ -272,7 +272,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
 ZEnvelopeComputer::ZEnvelopeComputer() {
     // Automation rebuilds the stages of a note while the audio runs: that many there can be.
     segments.reserve(16);
-    segments.Add(Segment::Constant(openEnd, 0));
+    segments.Add(Segment::Constant(OpenEnd, 0));
 }
 
 ZEnvelopeComputer::ZEnvelopeComputer(const ZEnvelope& envelope) {
@@ -288,13 +288,13 @@ void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
     cursor = 0;
     segments.clear();
     if (points.IsEmpty()) {
-        segments.Add(Segment::Constant(openEnd, (envelope.ymin + envelope.ymax) / 2));
+        segments.Add(Segment::Constant(OpenEnd, (envelope.ymin + envelope.ymax) / 2));
         return;
     }
     // Segment i ends at point i.
     segments.Add(Segment::Constant(points[0].x, points[0].y));
     for (int i = 1; i < points.Count(); ++i) segments.Add(Segment::Between(points[i - 1], points[i]));
-    segments.Add(Segment::Constant(openEnd, points.back().y));
+    segments.Add(Segment::Constant(OpenEnd, points.back().y));
     ConnectSmoothly(envelope);
     RoundCorners(envelope);
 }
@@ -306,7 +306,7 @@ void ZEnvelopeComputer::ConnectSmoothly(const ZEnvelope& envelope) {
     for (int i = 1; i < points.Count(); ++i) {
         const ZEnvelope::Point& start = points[i - 1];
         const ZEnvelope::Point& end = points[i];
-        if (!IsSmooth(start.Type) || end.x - start.x <= shortestSegment) continue;
+        if (!IsSmooth(start.Type) || end.x - start.x <= ShortestSegment) continue;
         double startSlope, endSlope;
         if (start.Type == ZControlPointType::Smooth1) {
             startSlope = segments[i - 1].GetSlope(start.x, -1);
@@ -323,12 +323,12 @@ void ZEnvelopeComputer::ConnectSmoothly(const ZEnvelope& envelope) {
 void ZEnvelopeComputer::RoundCorners(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
     const auto isStep = [&](int i) {
-        return i > 0 && i < points.Count() && points[i].x - points[i - 1].x <= shortestSegment;
+        return i > 0 && i < points.Count() && points[i].x - points[i - 1].x <= ShortestSegment;
     };
     for (int i = points.Count() - 1; i >= 0; --i) {
         if (isStep(i) || isStep(i + 1)) continue;
         const ZEnvelope::Span ends = envelope.GetSmoothingEnds(i);
-        if (ends.right - ends.left <= shortestSegment) continue;
+        if (ends.right - ends.left <= ShortestSegment) continue;
 
         const Position start{ends.left, segments[i].GetValue(ends.left)};
         const Position end{ends.right, segments[i + 1].GetValue(ends.right)};

@@ -8,20 +8,20 @@
 
 namespace {
 
-constexpr double lowestFrequency = 50;
-constexpr double highestFrequency = 2000;
+constexpr double LowestFrequency = 50;
+constexpr double HighestFrequency = 2000;
 
 // Low notes need bins that lie close together, at any sample rate.
-constexpr int smallestSize = 4096;
-constexpr double widestBin = 12;  // Hz
+constexpr int SmallestSize = 4096;
+constexpr double WidestBin = 12;  // Hz
 
 }  // namespace
 
 void ZPitchFFTBase::Initialize(double newOverlapFactor, double sampleRate, int size) {
     overlapFactor = newOverlapFactor;
     binWidth = sampleRate / size;
-    firstBin = std::max(static_cast<int>(lowestFrequency / binWidth), 1);
-    endBin = std::min(size / 2 - 1, static_cast<int>(highestFrequency / binWidth));
+    firstBin = std::max(static_cast<int>(LowestFrequency / binWidth), 1);
+    endBin = std::min(size / 2 - 1, static_cast<int>(HighestFrequency / binWidth));
     frameCount = 0;
     current.assign(size, 0);
     previous.assign(size, 0);
@@ -89,8 +89,8 @@ int ZPitchFFTBase::FindLargestPeak() const {
 
 void ZPitchDetectorFFT::SetSampleRate(double newRate) {
     sampleRate = static_cast<int>(newRate);
-    size = smallestSize;
-    while (sampleRate > widestBin * size) size *= 2;
+    size = SmallestSize;
+    while (sampleRate > WidestBin * size) size *= 2;
     UpdateSettings();
 }
 

@@ -6,11 +6,12 @@
 
 namespace {
 
+using std::numbers::pi;
+
 // The slope of every curve is 1 where it leaves the straight line.
-constexpr double pi = std::numbers::pi;
 constexpr struct {
     double drive, scale;
-} knees[ZSoftSaturator::shapeCount] = {
+} Knees[ZSoftSaturator::ShapeCount] = {
     {pi / 2, 2 / pi},   {1.1941918983186133, 0.837386354243376}, {1, 0.5}, {1, 1}, {pi, 1 / pi}, {3, 1.0 / 3},
     {2 * pi, 0.5 / pi},
 };
@@ -18,11 +19,11 @@ constexpr struct {
 }  // namespace
 
 void ZSoftSaturator::SetShape(int newShape, double newThreshold) {
-    shape = std::clamp(newShape, 0, shapeCount - 1);
+    shape = std::clamp(newShape, 0, ShapeCount - 1);
     threshold = std::clamp(newThreshold, 0.0, 1.0);
     const double range = 1 - threshold;
-    drive = knees[shape].drive / (range > 0 ? range : 1);
-    scale = knees[shape].scale * range;
+    drive = Knees[shape].drive / (range > 0 ? range : 1);
+    scale = Knees[shape].scale * range;
     normaliser = 1 / (Curve(range) + threshold);
 }
 

@@ -4,7 +4,7 @@
 // gives exactly 1, and nothing gets louder than that.
 class ZSoftSaturator {
 public:
-    static constexpr int shapeCount = 7;
+    static constexpr int ShapeCount = 7;
 
     ZSoftSaturator() { SetShape(0, 0); }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <numbers>
 
+#include "core/globals.h"
 #include "dsp/vector.h"
 
 // The loops that render a table are worth the compiler's full effort.
@@ -13,10 +14,10 @@
 
 namespace {
 
-constexpr int tableSize = ZSignalGenerator::TableSize;
-constexpr double pi = std::numbers::pi;
+constexpr int TableSize = ZSignalGenerator::TableSize;
+using std::numbers::pi;
 
-using Table = std::array<float, tableSize>;
+using Table = std::array<float, TableSize>;
 
 // The built-in shapes.
 struct ShapeTables {
@@ -52,18 +53,18 @@ struct ShapeTables {
     template <typename Function>
     void SetQuarterWave(ZSignalShape shape, Function function) {
         Table& table = Get(shape);
-        constexpr int quarter = tableSize / 4;
+        constexpr int quarter = TableSize / 4;
         for (int i = 0; i <= quarter; ++i) {
             const float value = static_cast<float>(function(static_cast<double>(i) / quarter));
-            table[2 * quarter + i] = table[(4 * quarter - i) % tableSize] = -value;
+            table[2 * quarter + i] = table[(4 * quarter - i) % TableSize] = -value;
             table[i] = table[2 * quarter - i] = value;
         }
     }
 
     template <typename Function>
     void SetWave(ZSignalShape shape, Function function) {
-        for (int i = 0; i < tableSize; ++i)
-            Get(shape)[i] = static_cast<float>(function(2 * pi * i / tableSize));
+        for (int i = 0; i < TableSize; ++i)
+            Get(shape)[i] = static_cast<float>(function(2 * pi * i / TableSize));
     }
 
     void SetDisharmonics() {
@@ -77,13 +78,13 @@ struct ShapeTables {
         for (int i = 0; i < fadeLength; ++i) {
             const float gain = static_cast<float>(i) / (fadeLength - 1);
             table[i] *= gain;
-            table[tableSize - 1 - i] *= gain;
+            table[TableSize - 1 - i] *= gain;
         }
     }
 
     void SetRectangle() {
         Table& table = Get(ZSignalShape::Rectangle);
-        constexpr int half = tableSize / 2;
+        constexpr int half = TableSize / 2;
         constexpr int edge = 15;
         for (int i = 0; i < half; ++i) {
             const float value = std::min({i, half - 1 - i, edge}) / static_cast<float>(edge);
@@ -93,11 +94,8 @@ struct ShapeTables {
     }
 
     void SetNoise() {
-        uint32_t state = 0;
-        for (float& value : Get(ZSignalShape::Noise)) {
-            state = state * 214013 + 2531011;
-            value = static_cast<float>((state >> 16) & 0x7FFF) / 32767;
-        }
+        ZRandom random(0);
+        for (float& value : Get(ZSignalShape::Noise)) value = static_cast<float>(random.NextUnit());
         uint32_t product = 0;
         for (float& value : Get(ZSignalShape::Mess)) {
             value = static_cast<float>((product ^ 0xCCDD1122) % 1000000 * 1e-6);
@@ -116,10 +114,10 @@ const ShapeTables& GetShapeTables() {
 
 // The value between two entries; positions outside the table count as its ends.
 float ReadAt(const Table& table, double position) {
-    position = position > 0 ? std::min<double>(position, tableSize - 1) : 0;
+    position = position > 0 ? std::min<double>(position, TableSize - 1) : 0;
     const int index = static_cast<int>(position);
     const float fraction = static_cast<float>(position - index);
-    return (1 - fraction) * table[index] + fraction * table[(index + 1) % tableSize];
+    return (1 - fraction) * table[index] + fraction * table[(index + 1) % TableSize];
 }
 
 // Stretches or shrinks a part of a table; the ends stay.

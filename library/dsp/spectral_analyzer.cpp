@@ -12,13 +12,12 @@
 
 namespace {
 
-constexpr int maxLevelCount = 5;
-constexpr int superResolutionSize = 2048;
-constexpr int maxBinCount = 8192;
-constexpr float smallestMagnitude = 1e-10f;
-const float silence = std::log(smallestMagnitude);
+constexpr int MaxLevelCount = 5;
+constexpr int SuperResolutionSize = 2048;
+constexpr int MaxBinCount = 8192;
+constexpr float SmallestMagnitude = 1e-10f;  // its logarithm is ZBlockProcessor::Silence
 
-using Bins = std::array<float, maxBinCount>;
+using Bins = std::array<float, MaxBinCount>;
 
 // Takes every n-th sample and keeps count across blocks.
 struct Decimator {
@@ -45,7 +44,7 @@ struct Level {
 struct Channel {
     void TakeHistory(Channel& former) {
         std::swap(input, former.input);
-        for (int i = 0; i < maxLevelCount; ++i) {
+        for (int i = 0; i < MaxLevelCount; ++i) {
             Level& level = levels[i];
             Level& formerLevel = former.levels[i];
             if (level.samples.size() == formerLevel.samples.size()) {
@@ -61,7 +60,7 @@ struct Channel {
     }
 
     Decimator input;
-    std::array<Level, maxLevelCount> levels;
+    std::array<Level, MaxLevelCount> levels;
 };
 
 // The sample rate is divided until it is near 50 kHz, but never below.
@@ -93,10 +92,10 @@ float ReadLevels(const float* bins, int binCount, int point, double previous, do
     const auto read = [&](int level) {
         const int scale = 1 << level;
         return std::max(ReadBins(bins + level * binCount, binCount, previous * scale, position * scale),
-                        silence);
+                        ZBlockProcessor::Silence);
     };
-    const double place = std::clamp((818 - point) / 205.0, 0.0, maxLevelCount - 1.0);
-    const int level = std::min(static_cast<int>(place), maxLevelCount - 2);
+    const double place = std::clamp((818 - point) / 205.0, 0.0, MaxLevelCount - 1.0);
+    const int level = std::min(static_cast<int>(place), MaxLevelCount - 2);
     const float weight = static_cast<float>(place - level);
     return read(level) * (1 - weight) + read(level + 1) * weight;
 }
@@ -164,9 +163,9 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       channelMode(settings.channelMode),
       decimationFactor(GetDecimationFactor(hostRate)),
       sampleRate(hostRate / decimationFactor),
-      size(settings.superResolution ? superResolutionSize : 1024 << static_cast<int>(settings.fftSize)),
+      size(settings.superResolution ? SuperResolutionSize : 1024 << static_cast<int>(settings.fftSize)),
       binCount(size / 2),
-      levelCount(settings.superResolution ? maxLevelCount : 1),
+      levelCount(settings.superResolution ? MaxLevelCount : 1),
       retained((size - size / settings.overlap) & ~3),
       work(size),
       magnitudes(binCount) {
@@ -243,7 +242,8 @@ void ZSpectralAnalyzer::Engine::Analyze(Level& level) {
     ZVectorMagnitude(magnitudes.data(), work.data(), binCount);
     for (float& magnitude : magnitudes) {
         const float scaled = magnitude / window.sum;
-        magnitude = scaled > smallestMagnitude && std::isfinite(scaled) ? std::log(scaled) : silence;
+        magnitude =
+            scaled > SmallestMagnitude && std::isfinite(scaled) ? std::log(scaled) : ZBlockProcessor::Silence;
     }
     for (const auto& processor : level.processors) {
         if (processor) processor->Process(magnitudes.data());

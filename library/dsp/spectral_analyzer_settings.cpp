@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr double lowestFrequency = 20;
-constexpr double decades = 3;
+constexpr double LowestFrequency = 20;
+constexpr double Decades = 3;
 
 }  // namespace
 
 double ZSpectrum::GetFrequency(double point) {
-    return lowestFrequency * std::pow(10, decades * (point + 0.5) / PointCount);
+    return LowestFrequency * std::pow(10, Decades * (point + 0.5) / PointCount);
 }
 
 void ZSpectrum::Store(const ZStoreContext& context) {
@@ -34,8 +34,8 @@ void ZSpectrum::Store(const ZStoreContext& context) {
 }
 
 ZSpectralAnalyzerSettings::ZSpectralAnalyzerSettings() {
-    prefilter.xmin = std::log10(lowestFrequency);
-    prefilter.xmax = prefilter.xmin + decades;
+    prefilter.xmin = std::log10(LowestFrequency);
+    prefilter.xmax = prefilter.xmin + Decades;
     prefilter.ymin = -90;
     prefilter.ymax = 20;
     prefilter.AddEndPoints(0, 0);

@@ -1,6 +1,6 @@
 #include "editor/hosted_editor.h"
 
-#include <algorithm>
+#include <iterator>
 
 #include "gui/display/key.h"
 #include "gui/window/gui_thread.h"
@@ -12,7 +12,7 @@ ZWindowSystem& GetSystem() {
     return ZWindows::Get()->GetSystem();
 }
 
-// By the numbers of the VST formats, from 0. Most of the others reach the plug-in as characters.
+// Indexed by the virtual keys of the VST formats. Most of those behind the table come as characters too.
 constexpr uint8_t keyCodes[] = {0,
                                 ZKey::Backspace,
                                 ZKey::Tab,

@@ -6,6 +6,28 @@
 #include "plugin/flush_to_zero.h"
 #include "values/rounding.h"
 
+namespace {
+
+// Hosts are a little off, and some tell where the next bar begins.
+double FindBar(const ZHostTimeInfo& time) {
+    if (!std::isfinite(time.barPosition)) return -1;
+    if (time.signatureNumerator <= 0 || time.signatureDenominator <= 0) return time.barPosition;
+    const int beatsPerQuarter = std::max(1, time.signatureDenominator / 4);
+    const double bar = ZRoundHalfUp(beatsPerQuarter * time.barPosition) / beatsPerQuarter;
+    return bar > time.position ? bar - 4.0 * time.signatureNumerator / time.signatureDenominator : bar;
+}
+
+// Asks whoever serves the parameter; the empty answer where nobody does.
+template <typename Result, typename Question>
+Result Ask(const char* label, const ZParameterTable& parameters, int index, Question question) {
+    return ZBoundary(label, Result(), [&]() -> Result {
+        const auto [adapter, local] = parameters.Find(index);
+        return adapter ? question(*adapter, local) : Result();
+    });
+}
+
+}  // namespace
+
 bool ZAudioPlugin::SetSampleRate(double rate) {
     const int rounded = ZTruncate<int>(ZRoundHalfUp(rate));
     if (rounded <= 100 || rounded > 10'000'000) return false;
@@ -73,14 +95,13 @@ void ZAudioPlugin::Silence(float* const* outputs, int count) const {
 void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                                bool replacing) {
     const ZPorts ports = path.Connect(inputs, outputs, offset);
-    limits = PreProcess(ports, count);
+    limits = PreProcess();
     path.Process(ports, count, bypassed, replacing, *this);
-    if (!bypassed) PostProcess(ports, count);
+    if (!bypassed) PostProcess();
 }
 
-// Parameters that the host has moved, switches and modulators advance from piece to piece.
 void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
-    int longest = limits.longest;
+    int longest = std::min(limits.longest, count);
     bool interpolating = false;
     if (interpolationFirstBlock.exchange(false) || count <= limits.whileRamping) {
         interpolation.Synchronize();
@@ -89,41 +110,30 @@ void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
         longest = std::min(longest, limits.whileRamping);
         Update();
     }
-    if (count <= longest) {
-        Process(ports.inputs.data(), ports.outputs.data(), count);
-    } else {
-        const double startPosition = hostTime.position;
-        const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
-        const int pieces = (count + longest - 1) / longest;
-        const int pieceLength = count / pieces;
-        ZPorts piece = ports;
-        for (int done = 0; done < count;) {
-            const int length = std::min(pieceLength, count - done);
-            Process(piece.inputs.data(), piece.outputs.data(), length);
-            done += length;
-            if (done == count) break;
-            piece.Advance(length);
-            if (needsHostTime && startPosition >= 0)
-                hostTime.position = startPosition + done * beatsPerSample;
-            if (interpolating) {
-                interpolation.Advance(length);
-                Update();
-            }
-        }
-        hostTime.position = startPosition;
-    }
+    ProcessPieces(ports, count, longest, interpolating);
     if (!interpolating) return;
     interpolation.Finish();
     Update();
 }
 
-// Hosts are a little off, and some tell where the next bar begins.
-static double FindBar(const ZHostTimeInfo& time) {
-    if (!std::isfinite(time.barPosition)) return -1;
-    if (time.signatureNumerator <= 0 || time.signatureDenominator <= 0) return time.barPosition;
-    const int beatsPerQuarter = std::max(1, time.signatureDenominator / 4);
-    const double bar = ZRoundHalfUp(beatsPerQuarter * time.barPosition) / beatsPerQuarter;
-    return bar > time.position ? bar - 4.0 * time.signatureNumerator / time.signatureDenominator : bar;
+// Parameters that the host has moved, switches and modulators advance from piece to piece.
+void ZAudioPlugin::ProcessPieces(ZPorts piece, int count, int longest, bool interpolating) {
+    const double startPosition = hostTime.position;
+    const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
+    const int pieceLength = count / ((count + longest - 1) / longest);
+    for (int done = 0; done < count;) {
+        const int length = std::min(pieceLength, count - done);
+        Process(piece.inputs.data(), piece.outputs.data(), length);
+        done += length;
+        if (done == count) break;
+        piece.Advance(length);
+        if (needsHostTime && startPosition >= 0) hostTime.position = startPosition + done * beatsPerSample;
+        if (interpolating) {
+            interpolation.Advance(length);
+            Update();
+        }
+    }
+    hostTime.position = startPosition;
 }
 
 void ZAudioPlugin::SetHostTime(const ZHostTimeInfo& time) {
@@ -149,15 +159,6 @@ void ZAudioPlugin::SetParameter(int index, double value, int flags) {
 
 void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
     if (std::abs(GetParameter(index) - value) > 1e-7) SetParameter(index, value, flags);
-}
-
-// Asks whoever serves the parameter; the empty answer where nobody does.
-template <typename Result, typename Question>
-static Result Ask(const char* label, const ZParameterTable& parameters, int index, Question question) {
-    return ZBoundary(label, Result(), [&]() -> Result {
-        const auto [adapter, local] = parameters.Find(index);
-        return adapter ? question(*adapter, local) : Result();
-    });
 }
 
 double ZAudioPlugin::GetParameter(int index) const {

@@ -109,9 +109,9 @@ protected:
     virtual int PrepareEffect(int channelCount, int rate) = 0;
     virtual void Update() = 0;
     // Once for each host block, before and after its pieces.
-    virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
+    virtual PieceLimits PreProcess() = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
-    virtual void PostProcess(const ZPorts& ports, int count) = 0;
+    virtual void PostProcess() = 0;
     virtual ZBlockPath::Settings GetPathSettings() const;
 
     // Locks in the order in which they are taken.
@@ -131,6 +131,7 @@ private:
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
     void ProcessBlock(const ZPorts& ports, int count) override;
+    void ProcessPieces(ZPorts piece, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;
 
     ZAudioPluginAdapter* hostAdapter = nullptr;

@@ -153,8 +153,8 @@ intptr_t ZAudioEffectPlugin::Dispatch(int message, const ZPluginMessageArguments
     }
 }
 
-ZAudioEffectPlugin::GainRamp ZAudioEffectPlugin::ComputeGainRamp(ZPluginParameterInfo& level, int count,
-                                                                 double factor) {
+ZPluginParameterInfo::Ramp ZAudioEffectPlugin::ComputeGainRamp(ZPluginParameterInfo& level, int count,
+                                                               double factor) {
     const auto [start, step, moving] = level.PrepareRamp(count);
     const double startGain = GetGain(level, start) * factor;
     if (!moving) return {startGain, 0, false};
@@ -168,7 +168,7 @@ void ZAudioEffectPlugin::ApplyGain(ZPluginParameterInfo& level, float* const* ch
 
 void ZAudioEffectPlugin::MixGain(ZPluginParameterInfo& level, const float* const* inputs,
                                  float* const* outputs, int count, double factor, bool add) {
-    const GainRamp gain = ComputeGainRamp(level, count, factor);
+    const Ramp gain = ComputeGainRamp(level, count, factor);
     if (!gain.moving && !add && IsUnity(gain.start)) return CopyInputToOutput(inputs, outputs, count);
 
     const auto start = static_cast<float>(gain.start);

@@ -178,15 +178,15 @@ private:
 // An effect that processes audio: at most eight channels of floats, in any block length, in place or not.
 class ZAudioEffectPlugin : public ZPlugin {
 public:
-    static constexpr int MaxChannels = 8;
+    static constexpr int MaxChannels = ZPluginDisplayState::MaxChannels;
 
     intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments) override;
 
     // Before processing starts and after every change of rate or channels; Update follows. Reserves all
     // memory that blocks and updates will want.
-    virtual void Prepare(int channels, int rate) {
-        channelCount = channels;
-        sampleRate = rate;
+    virtual void Prepare(int newChannelCount, int newSampleRate) {
+        channelCount = newChannelCount;
+        sampleRate = newSampleRate;
     }
     virtual void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                          int count) = 0;
@@ -201,13 +201,10 @@ public:
     virtual int GetTailSize() { return 0; }
 
 protected:
-    // The gain of a level parameter over a block: constant, or a line from where the previous block ended.
-    struct GainRamp {
-        double start;
-        double step;
-        bool moving;
-    };
-    GainRamp ComputeGainRamp(ZPluginParameterInfo& level, int count, double factor = 1);
+    using Ramp = ZPluginParameterInfo::Ramp;
+
+    // The gain of a level parameter over a block.
+    Ramp ComputeGainRamp(ZPluginParameterInfo& level, int count, double factor = 1);
     void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
     void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
                  double factor, bool add);

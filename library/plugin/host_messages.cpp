@@ -3,7 +3,11 @@
 #include <cmath>
 #include <limits>
 
-static constexpr double Nothing = std::numeric_limits<double>::quiet_NaN();
+namespace {
+
+constexpr double Nothing = std::numeric_limits<double>::quiet_NaN();
+
+}  // namespace
 
 ZHostMessages::ZHostMessages(int parameterCount) : bypass(parameterCount), values(parameterCount + 1) {
     for (std::atomic<double>& value : values) value = Nothing;

@@ -42,9 +42,7 @@ void ZMIDIProcessorBase::ProcessPitchBend(int delta, double beats, int channel, 
 
 bool ZMIDIProcessorBase::ProcessMIDIController(int delta, double beats, int channel, int controller,
                                                double value) {
-    for (ZMIDIProcessorBase* listener : listeners)
-        if (listener->channelMask >> channel & 1)
-            listener->ProcessMIDIController(delta, beats, channel, controller, value);
+    Forward(channel, &ZMIDIProcessorBase::ProcessMIDIController, delta, beats, controller, value);
     return false;
 }
 

@@ -32,8 +32,8 @@ public:
     int channelMask = -1;
 
 protected:
-    template <typename... Parameters, typename... Arguments>
-    void Forward(int channel, void (ZMIDIProcessorBase::*operation)(int, double, int, Parameters...),
+    template <typename Answer, typename... Parameters, typename... Arguments>
+    void Forward(int channel, Answer (ZMIDIProcessorBase::*operation)(int, double, int, Parameters...),
                  int delta, double beats, Arguments... arguments) {
         for (ZMIDIProcessorBase* listener : listeners)
             if (listener->channelMask >> channel & 1)

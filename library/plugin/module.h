@@ -33,8 +33,8 @@ public:
     ZModuleUse& operator=(const ZModuleUse&) = delete;
 };
 
-// For a program that is built on this library itself and loads the module: both use its lock from then on. To be called
-// before anything else; the module lives until the process ends.
+// For a program that is built on this library itself and loads the module: both use its lock from then on. To
+// be called before anything else; the module lives until the process ends.
 ZModule* ZShareLibrary(const ZProduct& product, ZSynchronizer* lock);
 
 // The user's folder for something of that name. A folder that an older version left elsewhere is moved there.

@@ -2,7 +2,6 @@
 
 #include "plugin/parameter_link.h"
 
-class ZAutomationAdapter;
 class ZParameterTable;
 class ZSynchronizer;
 

@@ -10,7 +10,7 @@ class ZPlugin;
 // Shows one record to the host as a number from 0 to 1, with its name and its texts.
 class ZParameterMainBase : public ZAutomationAdapter {
 public:
-    explicit ZParameterMainBase(ZPluginParameterInfo& parameter, const ZString& section);
+    ZParameterMainBase(ZPluginParameterInfo& parameter, const ZString& section);
 
     void SetParameter(int index, double position, int flags) override;
     double GetParameter(int index) const override;

@@ -18,9 +18,9 @@ struct ZParameterText {
 
 // One parameter of an effect: a row of the table at the top of the effect's source.
 //
-//     Add(depth).SetFloat("Depth", "depth", "<name>Depth</name> defines …", 0, 1, 0.4, "",
-//     &ZParameterTextPercents)
-//         .Without(ZPluginParameterInfo::NeedsUpdate);
+//     Add(depth)
+//         .SetFloat("Depth", "depth", "<name>Depth</name> defines …", 0, 1, 0.4, "", &ZParameterTextPercents)
+//         .Without(NeedsUpdate);
 //
 // The host, the editor and the state work on `value`; the audio thread reads Get(), or ramps with
 // PrepareRamp.

@@ -112,7 +112,7 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
     return effect->GetLatency();
 }
 
-ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts&, int) {
+ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess() {
     PieceLimits limits{effect->info.maximumBlockLength, maxLFOBlockSize};
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
@@ -152,7 +152,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
     effect->ProcessSilence(count);
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::PostProcess(const ZPorts&, int) {
+void ZAudioEffectPluginToAudioPluginAdapter::PostProcess() {
     displayState.ResetFactors();
 }
 

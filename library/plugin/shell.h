@@ -57,10 +57,10 @@ protected:
 
     int PrepareEffect(int channelCount, int rate) override;
     void Update() override { effect->Update(); }
-    PieceLimits PreProcess(const ZPorts& ports, int count) override;
+    PieceLimits PreProcess() override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     void SkipBlock(int count) override;
-    void PostProcess(const ZPorts& ports, int count) override;
+    void PostProcess() override;
 
 private:
     struct EffectCloser {

@@ -1,9 +1,8 @@
 #include "plugins/dynamics/analyzer.h"
 
 ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
-    Add(basicSettings)
-        .SetByteFlag("Basic settings", "", false, "", nullptr)
-        .With(ZPluginParameterInfo::Collapsible);
+    using enum ZPluginParameterInfo::Flags;
+    Add(basicSettings).SetByteFlag("Basic settings", "", false, "", nullptr).With(Collapsible);
     Add(averageLength)
         .SetFloat(
             "Average length", "average",
@@ -20,12 +19,12 @@ ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZAnalyzerAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
+void ZAnalyzerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     analyzer.lock = lock;
     Update();
     ProcessUpdate();
-    loudness.Prepare(channels, rate);
+    loudness.Prepare(channelCount, sampleRate);
 }
 
 // May run on the audio thread, which cannot make room for a longer average.

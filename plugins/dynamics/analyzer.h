@@ -10,7 +10,7 @@ class ZAnalyzerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAnalyzerAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;

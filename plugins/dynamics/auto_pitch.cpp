@@ -3,9 +3,8 @@
 #include <bit>
 #include <cmath>
 
-#include "core/formatter.h"
-#include "core/scanner.h"
 #include "dsp/channels.h"
+#include "plugin/wet_dry.h"
 
 namespace {
 
@@ -19,27 +18,6 @@ int GetFrameSize(int sampleRate) {
     const int below = above / 2;
     return std::min(above - wanted < wanted - below ? above : below, LargestFrame);
 }
-
-double GetDryLevel(double mix) {
-    return std::min(2 - mix, 1.0);
-}
-double GetWetLevel(double mix) {
-    return std::min(mix, 1.0);
-}
-
-// Up to the middle the wet sound comes in, from there on the dry one goes out.
-constexpr const char* MixFormat = "{0.02}% wet, {1.02}% dry";
-constexpr ZParameterText DisplayMix{
-    [](const ZPluginParameterInfo&, double mix) {
-        return ZFormat(MixFormat, GetWetLevel(mix) * 100, GetDryLevel(mix) * 100);
-    },
-    [](const ZPluginParameterInfo&, const ZString& text, double& mix) {
-        double wet = 0, dry = 0;
-        const bool hasBoth = ZStringScanner(MixFormat, text).ReadDouble(wet).ReadDouble(dry).GetCount() == 2;
-        mix = 0.01 * (hasBoth ? wet + 100 - dry : text.ToDouble());
-        return true;
-    },
-};
 
 }  // namespace
 
@@ -76,7 +54,7 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
         "Dry/wet", "DryWet",
         "<name>Dry/wet</name> defines amount of the dry & wet signals. In the middle both have "
         "full level, below it the wet signal gets quieter, above it the dry one.",
-        0, 2, 2, "", &DisplayMix);
+        0, 2, 2, "", &ZDisplayWetDry);
     Add(width).SetFloat(
         "Width", "Width",
         "<name>Width</name> defines pitch difference between channels. A few cents make the sound "
@@ -100,10 +78,10 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZAutoPitchAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
-    for (int i = 0; i < channels; ++i) processors[i].Prepare(*this, rate);
-    corrector.sampleRate = rate;
+void ZAutoPitchAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    for (int i = 0; i < channelCount; ++i) processors[i].Prepare(*this, sampleRate);
+    corrector.sampleRate = sampleRate;
     corrector.UpdateCoefficients();
 }
 
@@ -149,8 +127,8 @@ void ZAutoPitchAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* con
                                           float* const* outputs, int count) {
     ZLockGuard guard(lock);
     const double mix = dryWet.PrepareRamp(count).start;
-    dryLevel = static_cast<float>(GetDryLevel(mix));
-    wetLevel = static_cast<float>(GetWetLevel(mix));
+    dryLevel = static_cast<float>(ZGetDryLevel(mix));
+    wetLevel = static_cast<float>(ZGetWetLevel(mix));
     UpdateCorrector();
     UpdateStereoMode();
 

@@ -12,7 +12,7 @@ class ZAutoPitchAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAutoPitchAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;

@@ -102,8 +102,8 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZCompressorAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
+void ZCompressorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     detectors = {};
     sideChainStates = {};
     meters.output = meters.heldOutput = 0;
@@ -141,8 +141,8 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
         MixGain(gain, inputs, outputs, count, 1, false);
         ApplyGain(outputGain, outputs, count);
     } else {
-        const GainRamp inputRamp = ComputeGainRamp(gain, count);
-        const GainRamp outputRamp = ComputeGainRamp(outputGain, count);
+        const Ramp inputRamp = ComputeGainRamp(gain, count);
+        const Ramp outputRamp = ComputeGainRamp(outputGain, count);
         ZForEachPiece(count, [&](int start, int length) {
             ProcessPiece({start, length, inputRamp, outputRamp}, inputs, outputs);
         });

@@ -10,7 +10,7 @@ class ZCompressorAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZCompressorAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -55,7 +55,7 @@ public:
 private:
     struct Piece {
         int start, count;
-        GainRamp inputGain, outputGain;
+        Ramp inputGain, outputGain;
     };
 
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);

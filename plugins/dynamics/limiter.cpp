@@ -11,7 +11,7 @@ namespace {
 // The shapes of the saturator, and none.
 constexpr const char* Modes[] = {"Soft 1", "Soft 2", "Soft 3", "Soft 4",
                                  "Clip 1", "Clip 2", "Clip 3", "Disabled"};
-constexpr int Disabled = ZSoftSaturator::shapeCount;
+constexpr int Disabled = ZSoftSaturator::ShapeCount;
 
 }  // namespace
 
@@ -113,9 +113,9 @@ void ZLimiterAudioEffectPlugin::FollowInput(const float* const* inputs, int coun
     inputLevel = 0.8 * peak * std::pow(10, 0.05 * gain.Get()) + 0.2 * inputLevel;
 }
 
-void ZLimiterAudioEffectPlugin::Saturate(const ZPluginParameterInfo::Ramp& wet, const float* const* inputs,
-                                         float* const* outputs, int count) {
-    const GainRamp inputGain = ComputeGainRamp(gain, count);
+void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs,
+                                         int count) {
+    const Ramp inputGain = ComputeGainRamp(gain, count);
     const auto even = evenHarmonics.PrepareRamp(count);
     for (int channel = 0; channel < channelCount; ++channel) {
         const float* const input = inputs[channel];

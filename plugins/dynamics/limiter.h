@@ -21,8 +21,7 @@ public:
 private:
     bool IsSaturating() const;
     void FollowInput(const float* const* inputs, int count);
-    void Saturate(const ZPluginParameterInfo::Ramp& wet, const float* const* inputs, float* const* outputs,
-                  int count);
+    void Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs, int count);
     void AddHarmonics(double amount, float* const* channels, int count) const;
 
     ZPluginParameterInfo gain, outputGain, depth, threshold, evenHarmonics, mode;

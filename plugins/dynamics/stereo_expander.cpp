@@ -66,9 +66,9 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZStereoExpanderAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
-    delayLine.Reserve(static_cast<int>(rate * LongestDelay));
+void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    delayLine.Reserve(static_cast<int>(sampleRate * LongestDelay));
     delayLine.Clear();
     bandState = {};
 }
@@ -106,7 +106,7 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
 }
 
 bool ZStereoExpanderAudioEffectPlugin::IsSilent() {
-    return ZVectorMaxAbs(delayLine.Data(), delayLine.Count()) < 1e-20f;
+    return delayLine.IsSilent();
 }
 
 void ZStereoExpanderAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {

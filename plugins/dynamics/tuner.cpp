@@ -14,9 +14,9 @@ ZTunerAudioEffectPlugin::ZTunerAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZTunerAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
-    detector.SetSampleRate(rate);
+void ZTunerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    detector.SetSampleRate(sampleRate);
 }
 
 void ZTunerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs, float* const* outputs,

@@ -9,7 +9,7 @@ class ZTunerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZTunerAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
     void ProcessUpdate() override;

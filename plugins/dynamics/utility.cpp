@@ -216,16 +216,16 @@ ZPluginParameterInfo& ZUtilityAudioEffectPlugin::AddPanel(Panel& panel, const ZS
     return Add(panel.row).SetByteFlag(name, help, joinsGroup, key, &panel.on);
 }
 
-void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int rate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, rate);
+void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.dcBlocker = {};
         channel.delay.Drop(channel.delay.Count());
-        channel.delay.Reserve(static_cast<int>(rate * LongestDelayTime) + MostDelaySamples);
+        channel.delay.Reserve(static_cast<int>(sampleRate * LongestDelayTime) + MostDelaySamples);
         channel.power = channel.envelope = 0;
         channel.variables = {};
-        channel.variables[Rate] = rate;
+        channel.variables[Rate] = sampleRate;
     }
 }
 
@@ -307,7 +307,7 @@ void ZUtilityAudioEffectPlugin::ApplyVolumeAndPanorama(const float* const* input
     const auto position = panorama.PrepareRamp(count);
     if (!position.moving && position.start == 0) return MixGain(volume, inputs, outputs, count, 1, false);
 
-    const GainRamp level = ComputeGainRamp(volume, count);
+    const Ramp level = ComputeGainRamp(volume, count);
     for (int i = 0; i < count; ++i) {
         const auto place = static_cast<float>(position.start + i * position.step);
         const auto gainHere = static_cast<float>(level.start + i * level.step);

@@ -13,7 +13,7 @@ class ZUtilityAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZUtilityAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void OnParameterChange(int index) override;
     void OnSettingsLoaded() override { CompileExpression(); }
     void Update() override;

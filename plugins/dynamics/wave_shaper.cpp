@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr const char* Modes[] = {"Linear", "Squared", "Cubic", "Logarithmic"};
+enum Mode { Linear, Squared, Cubic, Logarithmic };
+constexpr const char* ModeNames[] = {"Linear", "Squared", "Cubic", "Logarithmic"};
 
 ZEnvelope MakeStraightLine() {
     ZEnvelope line;
@@ -41,7 +42,7 @@ ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraigh
                  "<name>Mode</name> defines the way the waveshaping graph is understood. There is no "
                  "comparison in sound, however first modes have lower CPU consumption than the latter. Also "
                  "the units on the waveshaping graph are correct for squared mode only.",
-                 Modes, 1)
+                 ModeNames, Squared)
         .SetSortKey(1);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
@@ -55,14 +56,14 @@ void ZWaveShaperAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
                                            float* const* outputs, int count) {
     ZLockGuard guard(lock);
     switch (mode.GetIndex()) {
-        case 0:
+        case Linear:
             return Shape(
                 inputs, outputs, count, [](float level) { return level; }, [](float y) { return y; });
-        case 1:
+        case Squared:
             return Shape(
                 inputs, outputs, count, [](float level) { return std::sqrt(level); },
                 [](float y) { return y * y; });
-        case 2:
+        case Cubic:
             return Shape(
                 inputs, outputs, count, [](float level) { return std::cbrt(level); },
                 [](float y) { return y * y * y; });
@@ -77,8 +78,8 @@ template <typename ToCurve, typename FromCurve>
 void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* const* outputs, int count,
                                          ToCurve toCurve, FromCurve fromCurve) {
     const auto wet = depth.PrepareRamp(count);
-    const GainRamp gainIn = ComputeGainRamp(inputGain, count);
-    const GainRamp gainOut = ComputeGainRamp(outputGain, count);
+    const Ramp gainIn = ComputeGainRamp(inputGain, count);
+    const Ramp gainOut = ComputeGainRamp(outputGain, count);
     for (int channel = 0; channel < channelCount; ++channel)
         ZForEachPiece(count, [&](int start, int length) {
             float* const output = outputs[channel] + start;

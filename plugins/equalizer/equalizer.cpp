@@ -1,6 +1,7 @@
 #include "plugins/equalizer/equalizer.h"
 
 ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
     Add(depth)
         .SetFloat("Dry/wet", "depth",
                   "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
@@ -8,11 +9,11 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
                   "affected correctly, other filters are left at 100% unless the ratio is set to 0%, in "
                   "which case the equalizer is bypassed.",
                   0, 1, 1, "", &ZParameterTextPercents)
-        .With(ZPluginParameterInfo::BoldLabel);
+        .With(BoldLabel);
     Add(gain)
         .SetFloat("Gain", "gain", "<name>Gain</name> defines output gain applied after the equalization.",
                   -24, 24, 0, "{+0.2} dB")
-        .Without(ZPluginParameterInfo::NeedsUpdate | ZPluginParameterInfo::Randomizable);
+        .Without(NeedsUpdate | Randomizable);
     Add(saturation)
         .SetFloat("Soft saturation", "SoftSaturation",
                   "<name>Soft saturation</name> defines amount of saturation simulating analog equalizers.",
@@ -26,11 +27,11 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
     analyzer.settings.processors.front().overrideColor = true;
 }
 
-void ZEqualizerAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
+void ZEqualizerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     filters.Reset();
     analyzer.lock = lock;
-    analyzer.ApplySettings(rate, true);
+    analyzer.ApplySettings(sampleRate, true);
 }
 
 void ZEqualizerAudioEffectPlugin::Update() {

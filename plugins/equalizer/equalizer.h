@@ -11,7 +11,7 @@ class ZEqualizerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZEqualizerAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;

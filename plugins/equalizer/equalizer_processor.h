@@ -1,14 +1,13 @@
 #pragma once
 
 #include "dsp/filters.h"
+#include "plugin/effect.h"
 #include "plugins/equalizer/equalizer_base.h"
 
 // The filters that the equalizer's settings ask for, with the memory of each channel. Update makes them anew
 // while the sound goes on: what the channels went through is kept, so that nothing clicks.
 class ZEqualizerProcessor {
 public:
-    static constexpr int MaxChannels = 8;
-
     // Forgets what the channels went through.
     void Reset();
     // The mix scales the gain of all bands; 0 switches them off.
@@ -40,5 +39,5 @@ private:
         std::array<ZAudioFilters::SectionState, MaxSections> sections;
         ZAudioFilters::FilterState highPass, lowPass;
     };
-    std::array<ChannelState, MaxChannels> channels;
+    std::array<ChannelState, ZAudioEffectPlugin::MaxChannels> channels;
 };

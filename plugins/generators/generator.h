@@ -4,9 +4,9 @@
 
 // What all generators share: their sound comes out beside the input, each with a level of its own. A
 // generator adds its rows behind the two levels and fills the channels.
-class ZGeneratorAudioEffectPlugin : public ZAudioEffectPlugin {
+class ZGeneratorEffectPlugin : public ZAudioEffectPlugin {
 public:
-    ZGeneratorAudioEffectPlugin();
+    ZGeneratorEffectPlugin();
 
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;

@@ -12,6 +12,7 @@ constexpr const char* ModeNames[] = {"White noise", "Pink noise", "Clicks & pops
 
 ZNoiseGeneratorAudioEffectPlugin::ZNoiseGeneratorAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
     Add(mode)
         .SetEnum(
             "Mode", "Mode",
@@ -30,12 +31,12 @@ ZNoiseGeneratorAudioEffectPlugin::ZNoiseGeneratorAudioEffectPlugin() {
             "<name>Probability</name> defines a probability coefficient used in some of the modes somehow. "
             "For example for clicks & pops mode it affects how often the clicks happen.",
             0, 1, 0.1, "", &ZParameterTextPercents)
-        .SetCurve(ZPluginParameterInfo::Curve::Square)
+        .SetCurve(Square)
         .Without(NeedsUpdate);
 }
 
-void ZNoiseGeneratorAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZGeneratorAudioEffectPlugin::Prepare(channels, rate);
+void ZNoiseGeneratorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZGeneratorEffectPlugin::Prepare(newChannelCount, newSampleRate);
     random.Seed();
     pinkFilters.fill({});
     stairs.fill(0);
@@ -53,7 +54,7 @@ void ZNoiseGeneratorAudioEffectPlugin::Generate(float* const* outputs, int count
         const auto fill = [samples, end](auto next) {
             for (float* sample = samples; sample != end; ++sample) *sample = next();
         };
-        switch (static_cast<Mode>(mode.value.Get())) {
+        switch (mode.GetIndex()) {
             case White:
                 fill([&] { return random.Next(); });
                 break;

@@ -5,11 +5,11 @@
 #include "plugins/generators/generator.h"
 
 // White or pink noise, random clicks, or a random value that changes now and then.
-class ZNoiseGeneratorAudioEffectPlugin : public ZGeneratorAudioEffectPlugin {
+class ZNoiseGeneratorAudioEffectPlugin : public ZGeneratorEffectPlugin {
 public:
     ZNoiseGeneratorAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
 
 private:

@@ -79,8 +79,8 @@ ZOscillatorAudioEffectPlugin::ZOscillatorAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }
 
-void ZOscillatorAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZGeneratorAudioEffectPlugin::Prepare(channels, rate);
+void ZOscillatorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZGeneratorEffectPlugin::Prepare(newChannelCount, newSampleRate);
     voices.fill({});
 }
 

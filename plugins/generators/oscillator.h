@@ -7,11 +7,11 @@
 #include "plugins/generators/generator.h"
 
 // Plays one tone of a drawn shape, at the pitch of the latest MIDI note or at a fixed frequency.
-class ZOscillatorAudioEffectPlugin : public ZGeneratorAudioEffectPlugin {
+class ZOscillatorAudioEffectPlugin : public ZGeneratorEffectPlugin {
 public:
     ZOscillatorAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     int GetTailSize() override { return -1; }
     void SerializeSettings(ZStoreContext& context) override;

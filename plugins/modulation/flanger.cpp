@@ -2,10 +2,9 @@
 
 #include <cmath>
 
-#include "core/formatter.h"
-#include "core/scanner.h"
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
+#include "plugin/wet_dry.h"
 #include "values/store_context.h"
 
 // The loops over the samples are worth the compiler's full effort.
@@ -17,51 +16,33 @@ namespace {
 
 constexpr double LongestRange = 0.01;  // seconds
 constexpr double LongestDelay = 0.02;
-constexpr const char* Modes[] = {"Default", "Tape"};
-
-// From 0 to 1 the wet sound comes in, from there to 2 the dry one goes. Below 0 the wet sound is inverted.
-double GetWetGain(double depth) {
-    return std::clamp(depth, -1.0, 1.0);
-}
-double GetDryGain(double depth) {
-    return std::min(1.0, 2 - std::abs(depth));
-}
-
-constexpr ZParameterText DisplayFlangerDepth{
-    [](const ZPluginParameterInfo&, double depth) {
-        return ZFormat("{0.02}% wet, {1.02}% dry", 100 * GetWetGain(depth), 100 * GetDryGain(depth));
-    },
-    [](const ZPluginParameterInfo&, const ZString& text, double& depth) {
-        double wet = text.ToDouble(), dry = 100;
-        ZStringScanner("{0}% wet, {1}% dry", text).ReadDouble(wet).ReadDouble(dry);
-        depth = 0.01 * (dry < 100 ? std::copysign(200 - dry, wet) : wet);
-        return true;
-    },
-};
+enum Mode { Default, Tape };
+constexpr const char* ModeNames[] = {"Default", "Tape"};
 
 }  // namespace
 
 ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
     Add(mode)
         .SetEnum("Mode", "Mode",
                  "<name>Mode</name> determines the way flange effect is performed. Default mode works by "
                  "mixing slightly variably delayed signal with the original. Tape mode, also known as "
                  "through-null, delays the input signal appropriately as well. It simulates the original way "
                  "flanging was performed using 2 tapes, tampering one with fingers.",
-                 Modes, 0)
+                 ModeNames, Default)
         .With(BoldLabel);
     Add(depth)
         .SetFloat("Depth", "Depth",
                   "<name>Depth</name> defines how powerful the effect is. Note that it also affects the "
                   "amount of dry signal.",
-                  -2, 2, 1, "", &DisplayFlangerDepth)
+                  -2, 2, 1, "", &ZDisplayWetDry)
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(range)
         .SetFloat("Range", "Range2", "<name>Range</name> defines flanging frequency delay line size.", 0,
                   LongestRange, 0.0008, "", &ZParameterTextTimeMS)
-        .SetCurve(ZPluginParameterInfo::Curve::Square)
+        .SetCurve(Square)
         .With(BoldLabel);
     Add(rate)
         .SetFloat("Rate", "Rate", "<name>Rate</name> defines speed of the flanger low frequency oscillator.",
@@ -111,12 +92,12 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     saturator.SetShape(5, 0);
 }
 
-void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newRate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, newRate);
-    const int longestRange = static_cast<int>(newRate * LongestRange) + 1;
-    for (int i = 0; i < newChannelCount; ++i) {
+void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    const int longestRange = static_cast<int>(sampleRate * LongestRange) + 1;
+    for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        channel.preDelay.Reserve(static_cast<int>(newRate * LongestDelay));
+        channel.preDelay.Reserve(static_cast<int>(sampleRate * LongestDelay));
         channel.swept.Reserve(Vibrato::GetLength(longestRange, Vibrato::SincWidth));
         channel.dryDelay.Reserve(longestRange / 2 + SincLatency);
         for (Delay* line : {&channel.preDelay, &channel.dryDelay, static_cast<Delay*>(&channel.swept)})
@@ -134,7 +115,7 @@ void ZFlangerAudioEffectPlugin::Update() {
     sweep.SetTarget(sampleRate * range.Get());
 
     readsSinc = IsSincOn();
-    const int tapeDelay = mode.GetIndex() == 1 ? static_cast<int>(sweep.GetTarget() / 2) : 0;
+    const int tapeDelay = mode.GetIndex() == Tape ? static_cast<int>(sweep.GetTarget() / 2) : 0;
     delaysDry = tapeDelay > 0 || readsSinc;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
@@ -190,19 +171,19 @@ void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramp
     if (delaysDry)
         for (int i = 0; i < count; ++i) dry[i] = channel.dryDelay.Tick(dry[i]);
     if (!ramps.depth.moving) {
-        ZVectorMix(output, wet, static_cast<float>(GetWetGain(ramps.depth.start)), dry,
-                   static_cast<float>(GetDryGain(ramps.depth.start)), count);
+        ZVectorMix(output, wet, static_cast<float>(ZGetWetLevel(ramps.depth.start)), dry,
+                   static_cast<float>(ZGetDryLevel(ramps.depth.start)), count);
         return;
     }
     for (int i = 0; i < count; ++i) {
         const double depthHere = ramps.depth.start + (start + i) * ramps.depth.step;
-        output[i] = static_cast<float>(GetWetGain(depthHere) * wet[i] + GetDryGain(depthHere) * dry[i]);
+        output[i] = static_cast<float>(ZGetWetLevel(depthHere) * wet[i] + ZGetDryLevel(depthHere) * dry[i]);
     }
 }
 
 // Each sample is read before the next one is written, since with feedback it depends on it.
-void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const ZPluginParameterInfo::Ramp& feedbackRamp,
-                                      const float* wave, float* samples, int start, int count) const {
+void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp, const float* wave,
+                                      float* samples, int start, int count) const {
     for (int i = 0; i < count; ++i) {
         const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
         const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
@@ -216,7 +197,7 @@ void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const ZPluginParameterInfo:
 
 bool ZFlangerAudioEffectPlugin::IsSilent() {
     return std::all_of(channels.begin(), channels.begin() + channelCount,
-                       [](const Channel& channel) { return ZIsSilent(channel.swept); });
+                       [](const Channel& channel) { return channel.swept.IsSilent(); });
 }
 
 void ZFlangerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {

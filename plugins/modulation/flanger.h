@@ -11,7 +11,7 @@ class ZFlangerAudioEffectPlugin : public ZLFOEffectPlugin {
 public:
     ZFlangerAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -31,14 +31,14 @@ private:
     };
     // Of one block.
     struct Ramps {
-        ZPluginParameterInfo::Ramp depth, feedback, saturation;
+        Ramp depth, feedback, saturation;
         ZSweepTremolo jet;
     };
 
     void ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase, const float* input,
                       float* output, int start, int count);
-    void Sweep(ZAudioFilters::Vibrato& line, const ZPluginParameterInfo::Ramp& feedbackRamp,
-               const float* wave, float* samples, int start, int count) const;
+    void Sweep(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const float* wave, float* samples,
+               int start, int count) const;
 
     ZPluginParameterInfo mode, depth, range, feedback, phaseDifference, delay;
     ZPluginParameterInfo minimumFrequency, maximumFrequency, jetDepth, jetPhase, saturation;

@@ -65,6 +65,7 @@ constexpr ZParameterText DisplayShift{
 
 ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
     Add(dryWet)
         .SetFloat("Dry/wet", "DryWet",
                   "<name>Depth</name> determines how powerful the effect is, thus this is the ratio between "
@@ -99,7 +100,7 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
                   "<name>Delay</name> determines the feedback delay. You can also use synchronization below "
                   "to make the delay adjust to song's tempo.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
-        .SetCurve(ZPluginParameterInfo::Curve::Square);
+        .SetCurve(Square);
     Add(character).SetEnum("Character", "Character",
                            "<name>Character</name> selects the filters that the shifter is built of. It only "
                            "changes the character of the sound.",
@@ -119,15 +120,15 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling | ZPluginInfo::NeedsHostTime);
 }
 
-void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newRate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, newRate);
-    for (int i = 0; i < newChannelCount; ++i) {
+void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.phase = 0;
         channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
-        channel.feedback.Reserve(static_cast<int>(newRate * LongestDelay));
+        channel.feedback.Reserve(static_cast<int>(sampleRate * LongestDelay));
         // For a song whose tempo nobody tells.
-        channel.feedback.SetLength(newRate / 100);
+        channel.feedback.SetLength(sampleRate / 100);
         channel.feedback.Clear();
     }
 }
@@ -228,8 +229,5 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(Channel& channel, const Ra
 
 void ZFrequencyShifterAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     ZXMLItem& item = *context.GetItem().GetOrAddSubItem("Shape");
-    if (context.IsSaving())
-        shape.Store(item);
-    else
-        shape.Load(item);
+    context.IsSaving() ? shape.Store(item) : shape.Load(item);
 }

@@ -2,8 +2,8 @@
 
 #include "dsp/delay.h"
 #include "dsp/filters.h"
+#include "dsp/signal_generator.h"
 #include "plugin/host_sync.h"
-#include "plugins/modulation/wave.h"
 
 // Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
 // filters turn the sound into two that are a quarter of a period apart; multiplied with an oscillator and
@@ -13,7 +13,7 @@ class ZFrequencyShifterAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZFrequencyShifterAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -34,7 +34,7 @@ private:
     };
     // Of one block.
     struct Ramps {
-        ZPluginParameterInfo::Ramp dryWet, feedback;
+        Ramp dryWet, feedback;
         bool feedsBack;
     };
 

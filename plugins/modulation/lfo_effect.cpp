@@ -1,7 +1,6 @@
 #include "plugins/modulation/lfo_effect.h"
 
-#include "core/xml_item.h"
-#include "values/store_context.h"
+#include "plugins/modulation/stored_shape.h"
 
 void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods) {
     Add(row)
@@ -31,8 +30,6 @@ void ZLFOEffectPlugin::UpdateRate() {
 }
 
 void ZLFOEffectPlugin::SerializeSettings(ZStoreContext& context) {
-    ZXMLItem& settings = context.GetItem();
-    if (context.IsSaving()) return shape.Store(*settings.GetOrAddSubItem("shape"));
-    ZLoadShape(shape, settings, "shape");
+    ZStoreShape(context, shape, "shape");
     sync.LoadLegacyLength(context);
 }

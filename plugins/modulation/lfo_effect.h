@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dsp/signal_generator.h"
 #include "plugin/host_sync.h"
-#include "plugins/modulation/wave.h"
 
 // What all effects share that are moved by a low-frequency oscillator: a drawn shape, a rate in hertz or in
 // notes of the host's tempo, and the settings of both.

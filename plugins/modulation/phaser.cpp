@@ -38,8 +38,8 @@ ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
     AddShapeAndSync();
 }
 
-void ZPhaserAudioEffectPlugin::Prepare(int channels, int rate) {
-    ZAudioEffectPlugin::Prepare(channels, rate);
+void ZPhaserAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     chains = {};
     join.Clear();
 }

@@ -1,9 +1,8 @@
 #include "plugins/modulation/ring_modulator.h"
 
-#include "core/xml_item.h"
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
-#include "values/store_context.h"
+#include "plugins/modulation/stored_shape.h"
 
 // The loop over the samples is worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -104,12 +103,5 @@ void ZRingModulatorAudioEffectPlugin::ProcessSilence(int count) {
 }
 
 void ZRingModulatorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
-    ZXMLItem& settings = context.GetItem();
-    for (int i = 0; i < 2; ++i) {
-        const ZString name = "Shape" + ZString::FromInteger(i);
-        if (context.IsSaving())
-            oscillators[i].shape.Store(*settings.GetOrAddSubItem(name));
-        else
-            ZLoadShape(oscillators[i].shape, settings, name);
-    }
+    for (int i = 0; i < 2; ++i) ZStoreShape(context, oscillators[i].shape, "Shape" + ZString::FromInteger(i));
 }

@@ -3,8 +3,8 @@
 #include <array>
 #include <span>
 
+#include "dsp/signal_generator.h"
 #include "plugin/effect.h"
-#include "plugins/modulation/wave.h"
 
 // Multiplies the sound by the drawn waves of two oscillators, one after the other or by their sum.
 class ZRingModulatorAudioEffectPlugin : public ZAudioEffectPlugin {

@@ -1,11 +1,5 @@
 #include "plugins/modulation/sweep.h"
 
-#include "dsp/vector.h"
-
-bool ZIsSilent(const ZAudioFilters::Delay& line) {
-    return ZVectorMaxAbs(line.Data(), line.Count()) < 1e-20f;
-}
-
 void ZSweepRange::SetTarget(double samples) {
     constexpr double fastest = 0.01;
     target = std::max(samples, 1.0);

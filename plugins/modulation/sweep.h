@@ -11,8 +11,6 @@ inline double ZGetSweepPhase(int channel, double difference) {
     return (difference < 0 ? channel - ZAudioEffectPlugin::MaxChannels : channel) * difference;
 }
 
-bool ZIsSilent(const ZAudioFilters::Delay& line);
-
 // How far the lines are swept, in samples. A new range is reached by gliding, since a jump would be heard.
 class ZSweepRange {
 public:

@@ -47,10 +47,10 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
     AddShapeAndSync();
 }
 
-void ZVibratoAudioEffectPlugin::Prepare(int channels, int newRate) {
-    ZAudioEffectPlugin::Prepare(channels, newRate);
-    for (int i = 0; i < channels; ++i) {
-        lines[i].SetReach(static_cast<int>(newRate * LongestSweep), Vibrato::SincWidth);
+void ZVibratoAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    for (int i = 0; i < channelCount; ++i) {
+        lines[i].SetReach(static_cast<int>(sampleRate * LongestSweep), Vibrato::SincWidth);
         lines[i].Clear();
     }
     sweep.Reset();
@@ -117,7 +117,8 @@ void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave, const
 }
 
 bool ZVibratoAudioEffectPlugin::IsSilent() {
-    return std::all_of(lines.begin(), lines.begin() + channelCount, ZIsSilent);
+    return std::all_of(lines.begin(), lines.begin() + channelCount,
+                       [](const Vibrato& line) { return line.IsSilent(); });
 }
 
 int ZVibratoAudioEffectPlugin::GetLatency() {

@@ -9,7 +9,7 @@ class ZVibratoAudioEffectPlugin : public ZLFOEffectPlugin {
 public:
     ZVibratoAudioEffectPlugin();
 
-    void Prepare(int channels, int rate) override;
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void OnParameterChange(int index) override;
     void OnSettingsLoaded() override { shapeChanged = true; }

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "core/exception.h"
 #include "core/folding.h"
 #include "core/memory_stream.h"
 #include "core/string_list.h"
 #include "core/text_stream.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 using namespace std::string_literals;
 
@@ -46,12 +46,8 @@ TEST(Encoding, FindsCodecsByAnyOfTheirNames) {
     };
     for (const auto& [name, own] : cases) EXPECT_EQ(ZEncoding::GetCodec(name).GetName(), own) << name;
     for (const char* name : {"ascii", "shift_jis"}) {
-        try {
-            ZEncoding::GetCodec(name);
-            ADD_FAILURE() << name;
-        } catch (const ZException& exception) {
-            EXPECT_EQ(exception.message, ZString("No codec found for encoding ") + name + ".");
-        }
+        EXPECT_EQ(ThrownMessage([&] { ZEncoding::GetCodec(name); }),
+                  ZString("No codec found for encoding ") + name + ".");
     }
 }
 

@@ -10,8 +10,8 @@
 #include <sstream>
 
 #include "core/formatter.h"
-#include "tests/core/thrown.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 
 #include "core/dynamic_library.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 
@@ -80,12 +81,8 @@ TEST_F(Files, CreatesRenamesAndDeletes) {
 
     EXPECT_THROW(ZRemoveDirectory(Text(root / "a")), ZException);
     EXPECT_THROW(ZCreatePath(Text(root / "two/x")), ZException);
-    try {
-        ZDeleteFile(one);
-        ADD_FAILURE();
-    } catch (const ZException& error) {
-        EXPECT_EQ(error.message, "Could not delete file \"" + one + "\". No such file or directory");
-    }
+    EXPECT_EQ(ThrownMessage([&] { ZDeleteFile(one); }),
+              "Could not delete file \"" + one + "\". No such file or directory");
 }
 
 TEST_F(Files, DeletesTreesButNeverWhatLinksLeadTo) {

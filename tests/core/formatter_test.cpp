@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/exception.h"
 #include "core/scanner.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 TEST(Formatter, WritesNumbersAsThePlaceholderSays) {
     EXPECT_EQ(ZFormat("{0} dB", -3.14159), "-3.1416 dB");
@@ -36,12 +36,8 @@ TEST(Formatter, KeepsBracesAndRefusesHalfPlaceholders) {
     EXPECT_EQ(ZFormat("{{{0}}}", "a"), "{a}");
     EXPECT_EQ(ZFormat("a}b}", 1), "ab");
     for (const char* pattern : {"Value {0", "{", "{0:02"}) {
-        try {
-            ZFormat(pattern, 1);
-            ADD_FAILURE() << pattern;
-        } catch (const ZException& exception) {
-            EXPECT_EQ(exception.message, "Formatting string ends in an argument specification.");
-        }
+        EXPECT_EQ(ThrownMessage([&] { ZFormat(pattern, 1); }),
+                  "Formatting string ends in an argument specification.");
     }
 }
 

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "core/formatter.h"
-#include "tests/core/thrown.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

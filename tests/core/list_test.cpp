@@ -44,7 +44,7 @@ TEST(List, FindsTheFirstOfAName) {
     EXPECT_EQ(values.FindByName("Gai", &ZAttribute::name), -1);
 }
 
-TEST(List, FindsWhatItHasSorted) {
+TEST(List, SortsAndFindsInItsOrder) {
     const auto compare = [](int a, int b) { return a - b; };
     ZList<int> list = {9, 1, 7, 3};
     list.Sort(1, 2, compare);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/core/thrown.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

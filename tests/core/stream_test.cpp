@@ -9,8 +9,8 @@
 #include "core/memory_stream.h"
 #include "core/text_stream.h"
 #include "core/zlib_stream.h"
-#include "tests/core/thrown.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

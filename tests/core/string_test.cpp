@@ -67,7 +67,7 @@ TEST(String, AppendingManyCharactersCopiesRarely) {
     EXPECT_LT(AllocationCount() - before, 20u);
 }
 
-TEST(String, Edits) {
+TEST(String, IsEditedInPlace) {
     const auto edit = [](const ZString& start, auto change) {
         ZString text = start;
         change(text);
@@ -92,7 +92,7 @@ TEST(String, Edits) {
     EXPECT_EQ(ZString(u"aZÉ").ToLower(), u"azÉ");
 }
 
-TEST(String, PartsAndSearches) {
+TEST(String, FindsAndCutsOutParts) {
     const ZString text("Low Pass low");
     EXPECT_EQ(text.SubString(4, 4), "Pass");
     EXPECT_EQ(text.SubString(9), "low");

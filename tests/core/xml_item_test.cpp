@@ -6,8 +6,8 @@
 #include "core/file_stream.h"
 #include "core/memory_stream.h"
 #include "core/xml_item.h"
-#include "tests/core/thrown.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

@@ -8,18 +8,8 @@
 #include <vector>
 
 #include "dsp/vector.h"
+#include "tests/dsp/noise.h"
 #include "tests/support/allocations.h"
-
-namespace {
-
-std::vector<float> MakeNoise(int count) {
-    std::vector<float> noise(count);
-    unsigned state = 1;
-    for (float& sample : noise) sample = int(state = state * 1664525 + 1013904223) * 0x1p-31f;
-    return noise;
-}
-
-}  // namespace
 
 TEST(RealFFT, PacksTheSpectrum) {
     constexpr int size = 16;

@@ -7,6 +7,7 @@
 #include <numbers>
 #include <vector>
 
+#include "tests/dsp/noise.h"
 #include "tests/support/allocations.h"
 
 using namespace ZAudioFilters;
@@ -14,13 +15,6 @@ using namespace ZAudioFilters;
 namespace {
 
 constexpr double sampleRate = 48000;
-
-std::vector<float> MakeNoise(int count) {
-    std::vector<float> noise(count);
-    unsigned state = 1;
-    for (float& sample : noise) sample = int(state = state * 1664525 + 1013904223) * 0x1p-31f;
-    return noise;
-}
 
 // The level in decibels at which the sections let a frequency through, from their impulse response.
 double MeasureLevel(const std::vector<BiquadSection>& sections, double frequency) {
@@ -41,7 +35,7 @@ std::vector<BiquadSection> GetSections(const Filter& filter) {
 
 }  // namespace
 
-TEST(Filters, LevelsOfTheSections) {
+TEST(Filters, SectionsLetThroughWhatTheirTypeSays) {
     struct Case {
         FilterType type;
         double gain, q;
@@ -79,7 +73,7 @@ TEST(Filters, LevelsOfTheSections) {
     EXPECT_NEAR(MeasureLevel({notch}, 20), 0, 0.01);
 }
 
-TEST(Filters, ButterworthCascades) {
+TEST(Filters, CascadesAreButterworthFilters) {
     for (int order = 1; order <= 10; ++order) {
         Filter filter;
         filter.SetLowPass(1000, sampleRate, order);

@@ -27,7 +27,7 @@ TEST(NoteCorrector, FindsTheNearestAllowedNote) {
     }
 }
 
-TEST(NoteCorrector, SpeedAndDepth) {
+TEST(NoteCorrector, CorrectsAsSoonAndAsMuchAsItIsTold) {
     ZNoteCorrector corrector;
     corrector.sampleRate = 44100;
     corrector.speed = corrector.depth = 1;

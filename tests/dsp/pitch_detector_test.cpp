@@ -6,6 +6,7 @@
 #include <numbers>
 #include <vector>
 
+#include "tests/dsp/noise.h"
 #include "tests/support/allocations.h"
 
 namespace {
@@ -13,11 +14,10 @@ namespace {
 using Samples = std::vector<float>;
 
 Samples MakeVoice(double frequency, int rate, double seconds, const std::vector<double>& partials,
-                  double noise = 0) {
-    Samples samples(int(rate * seconds));
-    unsigned random = 1;
+                  double noiseLevel = 0) {
+    Samples samples = MakeNoise(int(rate * seconds));
     for (size_t i = 0; i < samples.size(); ++i) {
-        double sum = noise * int(random = random * 1664525 + 1013904223) * 0x1p-31;
+        double sum = noiseLevel * samples[i];
         for (size_t partial = 0; partial < partials.size(); ++partial)
             sum += partials[partial] *
                    std::sin(2 * std::numbers::pi * frequency * double(partial + 1) * double(i) / rate);

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <limits>
 
-TEST(SoftSaturator, Curves) {
+TEST(SoftSaturator, FollowsTheCurveOfEachShape) {
     const double pi = 3.14159265358979;
     const double atHalf[] = {
         std::sin(pi / 4),
@@ -15,7 +15,7 @@ TEST(SoftSaturator, Curves) {
         std::tanh(pi / 2) / std::tanh(pi),
         0.5 * 3.25 / 1.75,
         std::atan(pi) / std::atan(2 * pi)};
-    for (int shape = 0; shape < ZSoftSaturator::shapeCount; ++shape) {
+    for (int shape = 0; shape < ZSoftSaturator::ShapeCount; ++shape) {
         ZSoftSaturator saturator;
         saturator.SetShape(shape, 0);
         EXPECT_NEAR(saturator.Shape(0.5), atHalf[shape], 1e-6) << shape;
@@ -24,7 +24,7 @@ TEST(SoftSaturator, Curves) {
 }
 
 TEST(SoftSaturator, IsStraightBelowItsThresholdAndEndsAtFullScale) {
-    for (int shape = 0; shape < ZSoftSaturator::shapeCount; ++shape) {
+    for (int shape = 0; shape < ZSoftSaturator::ShapeCount; ++shape) {
         for (double threshold : {0.0, 0.5, 1.0}) {
             ZSoftSaturator saturator;
             saturator.SetShape(shape, threshold);

@@ -116,7 +116,7 @@ TEST_F(SpectralAnalyzer, SuperResolutionMirrorsNothing) {
     EXPECT_LT(GetLevel(40), 0.01);
 }
 
-TEST_F(SpectralAnalyzer, ChannelModes) {
+TEST_F(SpectralAnalyzer, HearsTheChosenChannels) {
     using enum ZSpectralAnalyzerChannelMode;
     struct {
         ZSpectralAnalyzerChannelMode mode;

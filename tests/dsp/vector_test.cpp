@@ -134,7 +134,7 @@ TEST(Vector, MatrixMixesInPlace) {
     }
 }
 
-TEST(Vector, ComplexNumbers) {
+TEST(Vector, MultipliesAndMeasuresComplexNumbers) {
     std::vector<float> a(22), b(22), product(22), magnitude(11);
     for (int i = 0; i < 11; ++i) a[2 * i] = 1, a[2 * i + 1] = 2, b[2 * i] = 3, b[2 * i + 1] = -4;
     ZVectorComplexMultiply(product.data(), a.data(), b.data(), 11);

@@ -6,7 +6,7 @@
 
 using enum ZSignalWindowType;
 
-TEST(SignalWindow, Shapes) {
+TEST(SignalWindow, FollowsTheFormulaOfEachType) {
     struct Case {
         ZSignalWindowType type;
         double first, second, middle;  // of nine values
@@ -40,7 +40,7 @@ TEST(SignalWindow, KaiserFollowsItsAttenuation) {
     EXPECT_EQ(window.values[0], 1);
 }
 
-TEST(SignalWindow, SumsAndComplementaryHalves) {
+TEST(SignalWindow, KnowsItsSumsAndComplementsItsHalves) {
     ZSignalWindow window;
     window.Compute(1024, Hann, false);
     EXPECT_NEAR(window.sum, 511.5, 1e-2);

@@ -107,9 +107,11 @@ TEST_P(Editor, DoesNotFreezeTheHostByADialog) {
 }
 
 TEST_P(Editor, CopiesFromOneModuleToAnother) {
-    const std::string copy = std::filesystem::temp_directory_path() / "ZTestCopy.so";
-    std::filesystem::copy_file(TEST_MODULE, copy, std::filesystem::copy_options::skip_existing);
+    const std::string copy =
+        std::filesystem::temp_directory_path() / ("ZTestCopy" + std::to_string(getpid()) + ".so");
+    std::filesystem::copy_file(TEST_MODULE, copy);
     const auto first = Load(), second = Load(copy);
+    std::filesystem::remove(copy);
     ZHostWindow firstWindow(*first), secondWindow(*second);
     first->SetParameter(gain, 0.75);
     EXPECT_TRUE(first->SendKey(0, 'c'));

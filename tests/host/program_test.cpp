@@ -37,6 +37,12 @@ TEST(HostProgram, PlaysThroughAPlugin) {
     }
 }
 
+// Shells add a slash to the names of folders.
+TEST(HostProgram, FindsThePluginInItsFolder) {
+    const Answer answer = RunProgram(INSTALLED_MODULES "/.vst3/ZTremolo.vst3/");
+    EXPECT_EQ(answer.exitCode, 0) << answer.text;
+}
+
 TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
     const std::string plugin = TEST_MODULE;
     const struct {
@@ -48,12 +54,13 @@ TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
         {plugin + " Grain=1", "no parameter \"Grain\""},
         {plugin + " Value=1", "several parameters \"Value\""},
         {plugin + " Gain=12", "from 0 to 1"},
-        {plugin + " Mode=Loud", "no \"Loud\""},
+        {plugin + " 'Mode=Loud 2'", "no \"Loud 2\""},
         {plugin + " --vst2 'Gain=12 dB'", "no texts"},
         {plugin + " /nowhere.wav", "/nowhere.wav"},
         {plugin + " --signal sin", "no test signal \"sin\""},
         {plugin + " --signal sine a.wav b.wav", "b.wav"},
         {plugin + " --block 0", "1 to"},
+        {plugin + " --block 1.5", "whole"},
         {plugin + " --block", "missing"},
         {plugin + " --load " + HOST_PROGRAM, "no state"},
         {plugin + " --loud", "no option --loud"},

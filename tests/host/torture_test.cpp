@@ -134,6 +134,18 @@ TEST_P(Torture, Parameters) {
         EXPECT_NEAR(plugin.GetParameter(index), positions[index], 1e-5) << plugin.GetParameterName(index);
 }
 
+// Also notes that never end, and controllers that nobody has.
+TEST_P(Torture, MIDI) {
+    Session session = Open();
+    for (int round = 0; round < 50; ++round) {
+        for (int message = 0; message < 48; ++message) {
+            const auto draw = [this] { return uint8_t(random() >> 8 & 0x7F); };
+            session.plugin->SendMIDI(message, {uint8_t(draw() | 0x80), draw(), draw()});
+        }
+        session.Play(64);
+    }
+}
+
 // Every number in the element and below it becomes this one.
 void SetNumbers(ZXMLItem& item, const ZString& number) {
     for (const ZAttribute& attribute : ZList<ZAttribute>(item.GetAttributes()))
@@ -183,6 +195,7 @@ size_t CountEntries(const char* folder) {
 // Of both formats, closed in any order.
 TEST_P(Torture, ManyInstances) {
     const size_t descriptors = CountEntries("/proc/self/fd");
+    const size_t threads = CountEntries("/proc/self/task");
     std::vector<std::unique_ptr<Session>> sessions;
     for (int number = 0; number < 100; ++number)
         sessions.push_back(
@@ -194,26 +207,9 @@ TEST_P(Torture, ManyInstances) {
     }
     EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
     // The system may list a thread for a moment after it has been joined.
-    for (int attempt = 0; attempt < 200 && CountEntries("/proc/self/task") > 1; ++attempt)
+    for (int attempt = 0; attempt < 200 && CountEntries("/proc/self/task") > threads; ++attempt)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(CountEntries("/proc/self/task"), 1u);
-}
-
-// Some hosts close their plug-ins while the process ends, or never.
-TEST_P(Torture, TheEndOfTheProcess) {
-    const auto end = [this](bool isClosed) {
-        static std::unique_ptr<Session> closed;
-        [[gnu::used]] static Session* forgotten;
-        auto session = std::make_unique<Session>(module, format);
-        session->plugin->SendMIDI(0, {0xC0, 3, 0});
-        session->Play(100);
-        if (isClosed)
-            closed = std::move(session);
-        else
-            forgotten = session.release();
-        std::exit(0);
-    };
-    for (const bool isClosed : {true, false}) EXPECT_EXIT(end(isClosed), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modules, Torture,
@@ -224,5 +220,24 @@ INSTANTIATE_TEST_SUITE_P(Modules, Torture,
                                  std::get<1>(info.param) == ZPluginFormat::VST2 ? "VST2" : "VST3";
                              return std::filesystem::path(std::get<0>(info.param)).stem().string() + format;
                          });
+
+// Some hosts close their plug-ins while the process ends, or never.
+TEST(EndOfTheProcess, IsNoTrouble) {
+    const auto end = [](ZPluginFormat format, bool isClosed) {
+        static std::unique_ptr<Session> closed;
+        [[gnu::used]] static Session* forgotten;
+        auto session = std::make_unique<Session>(TEST_MODULE, format);
+        session->plugin->SendMIDI(0, {0xC0, 3, 0});
+        session->Play(100);
+        if (isClosed)
+            closed = std::move(session);
+        else
+            forgotten = session.release();
+        std::exit(0);
+    };
+    for (const ZPluginFormat format : {ZPluginFormat::VST2, ZPluginFormat::VST3})
+        for (const bool isClosed : {true, false})
+            EXPECT_EXIT(end(format, isClosed), testing::ExitedWithCode(0), "");
+}
 
 }  // namespace

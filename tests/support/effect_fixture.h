@@ -10,6 +10,7 @@
 
 #include "core/memory_stream.h"
 #include "core/xml_item.h"
+#include "dsp/signal_generator.h"
 #include "plugin/effect.h"
 #include "tests/support/allocations.h"
 #include "tests/support/print.h"
@@ -50,7 +51,7 @@ inline std::complex<double> MeasureTone(const Samples& samples, double frequency
 }
 
 // An effect as the shell drives it: made by the function that its module exports, and told everything by
-// messages. It is prepared at once; `parameter` finds a row by its key.
+// messages. It is prepared at once.
 //
 //     EffectFixture<ZTremoloAudioEffectPlugin> tremolo;
 //     tremolo.Set("depth", 1);
@@ -88,6 +89,14 @@ public:
     void Set(const ZString& key, double value) {
         GetParameter(key).Set(value);
         effect->info.flags.SetBits(ZPluginInfo::UpdatePending);
+    }
+    // The first shape that a user can draw.
+    ZSignalGenerator& GetShape() {
+        return *std::get<ZSignalGenerator*>(effect->info.specialParameters[0].object);
+    }
+    void SetShape(ZSignalShape newShape) {
+        GetShape().shape = double(newShape);
+        GetShape().UpdateTable();
     }
     // Before the first block, so that nothing ramps.
     void SetAtOnce(const ZString& key, double value) {

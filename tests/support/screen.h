@@ -231,10 +231,7 @@ public:
     const xcb_window_t id;
 
 private:
-    struct Free {
-        void operator()(xcb_generic_event_t* event) const { free(event); }
-    };
-    using EventPointer = std::unique_ptr<xcb_generic_event_t, Free>;
+    using EventPointer = ZConnection::Pointer<xcb_generic_event_t>;
 
     template <typename Condition>
     static bool Becomes(Condition condition) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 #include "values/enums.h"
 #include "values/locale.h"
 
@@ -87,14 +88,7 @@ TEST(Enum, StrictOnesRejectUnknownNames) {
         {[] { ZEnum<ZAlignment>::Parse("left, top"); },
          "Invalid ZAlignment identifier to parse (left, top)."},
     };
-    for (const auto& [parse, message] : cases) {
-        try {
-            parse();
-            ADD_FAILURE() << message.ToStdString();
-        } catch (const ZException& exception) {
-            EXPECT_EQ(exception.message, message);
-        }
-    }
+    for (const auto& [parse, message] : cases) EXPECT_EQ(ThrownMessage(parse), message);
 }
 
 }  // namespace

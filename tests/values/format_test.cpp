@@ -128,7 +128,7 @@ TEST(Format, ReadsTypedTexts) {
     EXPECT_EQ(untouched, 7);
 }
 
-TEST(Format, Vectors) {
+TEST(Format, WritesAndReadsVectors) {
     EXPECT_EQ(ZFormatVector({500, 480}), "500,480");
     EXPECT_EQ(ZReadVector("500,480"), (ZVector2DT<int>{500, 480}));
     EXPECT_EQ(ZReadVector("640;-480"), (ZVector2DT<int>{640, -480}));

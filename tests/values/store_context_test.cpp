@@ -91,7 +91,7 @@ TEST(StoreContext, LoadsWhatWasSaved) {
     EXPECT_EQ(loaded.points[2].x, 5);
 }
 
-TEST(StoreContext, MissingSettings) {
+TEST(StoreContext, GivesMissingSettingsTheirDefaults) {
     Settings settings;
     settings.depth = 0.1;
     settings.inverted = true;
@@ -107,7 +107,7 @@ TEST(StoreContext, MissingSettings) {
     EXPECT_TRUE(settings.points.IsEmpty());
 }
 
-TEST(StoreContext, UnusableSettings) {
+TEST(StoreContext, LimitsOrIgnoresUnusableSettings) {
     ZStoreContext loading;
     ZXMLItem& item = loading.GetItem();
     item.SetAttribute("Depth", "1e999");
@@ -135,7 +135,7 @@ TEST(StoreContext, UnusableSettings) {
 }
 
 // Some presets hold elements where others hold attributes.
-TEST(StoreContext, NumberedValuesInElements) {
+TEST(StoreContext, ReadsNumberedValuesAlsoFromElements) {
     ZStoreContext loading;
     loading.GetItem().SetAttribute("Item0", "0.5");
     loading.GetItem().AddSubItem("Item1")->SetAttribute("value", "-0.25");

@@ -69,20 +69,33 @@ public:
     xcb_visualid_t GetVisual() const { return visual; }
     xcb_colormap_t GetColormap() const { return colormap; }
 
+    // What the server has sent belongs to whoever has taken it.
+    struct Free {
+        void operator()(void* data) const { free(data); }
+    };
+    template <typename T>
+    using Pointer = std::unique_ptr<T, Free>;
+
     // Waits for the answer to a request, which is null when there is none:
     //     auto geometry = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
     template <typename Reply, typename Cookie>
     auto Ask(Reply* (*wait)(xcb_connection_t*, Cookie, xcb_generic_error_t**), Cookie cookie) const {
-        return std::unique_ptr<Reply, Free>(wait(connection, cookie, nullptr));
+        return Pointer<Reply>(wait(connection, cookie, nullptr));
     }
 
     // Waits until the server has done or refused what was asked by a checked request.
     bool Succeeds(xcb_void_cookie_t cookie) const {
-        return !std::unique_ptr<xcb_generic_error_t, Free>(xcb_request_check(connection, cookie));
+        return !Pointer<xcb_generic_error_t>(xcb_request_check(connection, cookie));
     }
 
     // Returns when the server has done all that was asked before.
     void Synchronize() const { GetFocus(); }
+
+    // Requests are counted, and an event tells which was the last one before it. The count starts again at 0
+    // after the largest number.
+    static bool IsBefore(uint32_t sequence, uint32_t request) {
+        return static_cast<int32_t>(sequence - request) < 0;
+    }
 
     struct Property {
         xcb_atom_t type = XCB_NONE;
@@ -108,9 +121,6 @@ public:
     ZRect GetWorkArea(const ZVector2DT<int>* point) const;
 
 private:
-    struct Free {
-        void operator()(void* reply) const { free(reply); }
-    };
     void InternAtoms();
     void ChooseVisual();
     ZList<ZRect> GetMonitors() const;

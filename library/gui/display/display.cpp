@@ -10,10 +10,6 @@
 
 namespace {
 
-struct FreeEvent {
-    void operator()(xcb_generic_event_t* event) const { free(event); }
-};
-
 template <typename Event>
 const Event& As(const xcb_generic_event_t& event) {
     return reinterpret_cast<const Event&>(event);
@@ -21,6 +17,21 @@ const Event& As(const xcb_generic_event_t& event) {
 
 // Was sent by a program.
 constexpr uint8_t sentBit = 0x80;
+
+// For pixels like those of a bitmap, with their alpha; none when the server has no such format.
+xcb_render_pictformat_t FindAlphaFormat(const ZConnection& connection) {
+    const auto formats =
+        connection.Ask(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
+    if (!formats) return XCB_NONE;
+    for (auto item = xcb_render_query_pict_formats_formats_iterator(formats.get()); item.rem;
+         xcb_render_pictforminfo_next(&item)) {
+        const auto& direct = item.data->direct;
+        if (item.data->depth == 32 && direct.alpha_mask == 0xFF && direct.alpha_shift == 24 &&
+            direct.red_shift == 16 && direct.green_shift == 8 && direct.blue_shift == 0)
+            return item.data->id;
+    }
+    return XCB_NONE;
+}
 
 }  // namespace
 
@@ -73,7 +84,7 @@ bool ZDisplay::ReadEvents() {
     bool hasRead = false;
     while (true) {
         xcb_flush(connection);
-        const std::unique_ptr<xcb_generic_event_t, FreeEvent> event(xcb_poll_for_event(connection));
+        const ZConnection::Pointer<xcb_generic_event_t> event(xcb_poll_for_event(connection));
         if (!event) return hasRead;
         HandleEvent(*event);
         hasRead = true;
@@ -83,10 +94,11 @@ bool ZDisplay::ReadEvents() {
 void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
     if (selections.HandleEvent(event) || keyboard.HandleEvent(event)) return;
     const uint32_t sequence = event.full_sequence;
-    switch (event.response_type & ~sentBit) {
+    const int type = event.response_type & ~sentBit;
+    switch (type) {
         case XCB_KEY_PRESS:
         case XCB_KEY_RELEASE:
-            return OnKey(As<xcb_key_press_event_t>(event), (event.response_type & ~sentBit) == XCB_KEY_PRESS);
+            return OnKey(As<xcb_key_press_event_t>(event), type == XCB_KEY_PRESS);
         case XCB_BUTTON_PRESS:
             return pointer.OnButton(As<xcb_button_press_event_t>(event), true);
         case XCB_BUTTON_RELEASE:
@@ -98,9 +110,8 @@ void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
         case XCB_FOCUS_IN:
         case XCB_FOCUS_OUT: {
             const auto& change = As<xcb_focus_in_event_t>(event);
-            const bool gained = (event.response_type & ~sentBit) == XCB_FOCUS_IN;
             if (ZSystemWindow* const window = FindWindow(change.event))
-                focus.OnServerChange(*window, change, gained, sequence);
+                focus.OnServerChange(*window, change, type == XCB_FOCUS_IN, sequence);
             return;
         }
         case XCB_EXPOSE: {
@@ -227,18 +238,8 @@ xcb_gcontext_t ZDisplay::GetGraphicsContext() {
 }
 
 xcb_cursor_t ZDisplay::CreateCursor(const ZBitmap& picture, ZVector2DT<int> hotSpot) {
-    const auto formats =
-        connection.Ask(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
-    if (!formats || picture.IsEmpty()) return XCB_NONE;
-    xcb_render_pictformat_t format = XCB_NONE;
-    for (auto item = xcb_render_query_pict_formats_formats_iterator(formats.get()); item.rem;
-         xcb_render_pictforminfo_next(&item)) {
-        const auto& direct = item.data->direct;
-        if (item.data->depth == 32 && direct.alpha_mask == 0xFF && direct.alpha_shift == 24 &&
-            direct.red_shift == 16 && direct.green_shift == 8 && direct.blue_shift == 0)
-            format = item.data->id;
-    }
-    if (!format) return XCB_NONE;
+    const xcb_render_pictformat_t format = FindAlphaFormat(connection);
+    if (!format || picture.IsEmpty()) return XCB_NONE;
 
     const auto width = static_cast<uint16_t>(picture.Width());
     const auto height = static_cast<uint16_t>(picture.Height());

@@ -79,7 +79,7 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     const bool isGrab = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
     const bool isOwn =
         event.detail == XCB_NOTIFY_DETAIL_INFERIOR || event.detail >= XCB_NOTIFY_DETAIL_POINTER;
-    const bool isLate = static_cast<int32_t>(sequence - request) < 0;
+    const bool isLate = ZConnection::IsBefore(sequence, request);
     if (isGrab || isOwn || isLate) return;
 
     if (gained) {

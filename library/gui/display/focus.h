@@ -16,10 +16,10 @@ public:
     explicit ZFocus(ZDisplay& ownDisplay) : display(ownDisplay) {}
 
     ZSystemWindow* Get() const { return current; }
-    // With none nobody of ours has it; the server keeps whom it has.
+    // With null no window of ours has it, and the server's focus stays where it is.
     void Set(ZSystemWindow* window);
 
-    // A window can take the server's focus only when it is to be seen.
+    // The server gives the focus to visible windows only, so it is asked again now.
     void OnVisible(ZSystemWindow& window);
     // The owner gets the focus, or whoever of the host's had it before.
     void OnHidden(ZSystemWindow& window);

@@ -125,7 +125,7 @@ void ZPointer::OnButton(const xcb_button_press_event_t& event, bool pressed) {
 
 void ZPointer::OnMove(const xcb_motion_notify_event_t& event, uint32_t sequence) {
     ZSystemWindow* const window = display.FindWindow(event.event);
-    const bool isFromBeforeJump = static_cast<int32_t>(sequence - jump) < 0;
+    const bool isFromBeforeJump = ZConnection::IsBefore(sequence, jump);
     if (!window || isFromBeforeJump) return;
     display.queue.PostMove({window, ZMessage::MouseMove, ZMessage::Pack(Point{event.event_x, event.event_y}),
                             ZMessage::Pack(ZMessage::Mouse{GetModifiers(event.state), 0})});

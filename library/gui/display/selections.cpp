@@ -105,7 +105,7 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
             return true;
         case XCB_SELECTION_CLEAR:
             // It may be ours again.
-            if (static_cast<int32_t>(event.full_sequence - claim) < 0) return true;
+            if (ZConnection::IsBefore(event.full_sequence, claim)) return true;
             format = XCB_NONE;
             data = {};
             return true;

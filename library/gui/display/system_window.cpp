@@ -14,6 +14,7 @@ constexpr uint32_t eventMask =
     XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_FOCUS_CHANGE;
 
 constexpr int largestSide = 32767;
+constexpr uint32_t iconic = 3;  // the state of a minimized window
 
 uint32_t Side(int length) {
     return static_cast<uint32_t>(std::clamp(length, 1, largestSide));
@@ -152,14 +153,12 @@ void ZSystemWindow::Raise() {
 
 void ZSystemWindow::Minimize() {
     const ZConnection& connection = display.connection;
-    constexpr uint32_t iconic = 3;
     if (id && kind == Managed)
         connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, id, ZAtom::WMChangeState,
                                {iconic});
 }
 
 bool ZSystemWindow::IsMinimized() const {
-    constexpr uint32_t iconic = 3;
     if (!id || kind != Managed) return false;
     const auto state = display.connection.GetProperty(id, display.connection[ZAtom::WMState]).Words();
     return !state.empty() && state[0] == iconic;
@@ -183,7 +182,7 @@ void ZSystemWindow::Resize(Point newSize) {
 
 void ZSystemWindow::OnResized(Point newSize, uint32_t sequence) {
     // The news may be older than what we have asked for since.
-    const bool isLate = static_cast<int32_t>(sequence - sizeRequest) < 0;
+    const bool isLate = ZConnection::IsBefore(sequence, sizeRequest);
     const bool isKnown = Side(newSize.x) == Side(size.x) && Side(newSize.y) == Side(size.y);
     if (isLate || isKnown) return;
     size = newSize;

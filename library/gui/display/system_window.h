@@ -27,7 +27,8 @@ public:
 
     // None after the server has destroyed it.
     xcb_window_t GetId() const { return id; }
-    // Into the host's window, or with none back to the screen. Hides it. False when the host's has gone.
+    // Puts it into the host's window, or with XCB_NONE back on the screen, and hides it. False when the
+    // host's window has gone.
     bool Embed(xcb_window_t newHost);
     xcb_window_t GetHost() const { return host; }
     void ResizeHost(Point newSize);

@@ -141,22 +141,22 @@ void ZFont::Close() {
 }
 
 void ZFont::SetStyle(bool bold, bool italic) {
-    constexpr FT_Fixed One = 0x10000, Wider = One * 5 / 4, Slant = One / 4;
+    constexpr FT_Fixed one = 0x10000, wider = one * 5 / 4, slanted = one / 4;
     glyphs.clear();
     const bool widen = bold && !descriptor.bold;
     const bool slant = italic && !descriptor.italic;
     if (!widen && !slant) return;
     descriptor.bold |= widen;
     descriptor.italic |= slant;
-    FT_Matrix matrix{widen ? Wider : One, slant ? Slant : 0, 0, One};
+    FT_Matrix matrix{widen ? wider : one, slant ? slanted : 0, 0, one};
     FT_Set_Transform(face.get(), &matrix, nullptr);
 }
 
 void ZFont::SetSize(double height, double width) {
-    constexpr double Largest = 10000;
+    constexpr double largest = 10000;
     glyphs.clear();
     const auto fail = [] { throw ZException(ZTranslate("Unable to accept required font size.")); };
-    if (!face || !(std::abs(height) <= Largest) || !(std::abs(width) <= Largest)) fail();
+    if (!face || !(std::abs(height) <= largest) || !(std::abs(width) <= largest)) fail();
 
     const bool wholePixels = height < 0 || width < 0;
     const FT_Error error = wholePixels

@@ -8,18 +8,18 @@
 
 namespace {
 
-constexpr int LargestRadius = 46340;  // its square fits into 32 bits
+constexpr int largestRadius = 46340;  // its square fits into 32 bits
 
 // Whether any of a circle can lie in the clip rectangle.
 bool IsVisible(const ZRect& clip, ZBitmap::Point centre, int64_t radius) {
-    return std::abs(radius) <= LargestRadius && centre.x - radius <= clip.right &&
+    return std::abs(radius) <= largestRadius && centre.x - radius <= clip.right &&
            centre.x + radius >= clip.left && centre.y - radius <= clip.bottom &&
            centre.y + radius >= clip.top;
 }
 
 int LimitRadius(const ZRect& rect, int radius) {
     const int64_t width = int64_t{rect.right} - rect.left, height = int64_t{rect.bottom} - rect.top;
-    return static_cast<int>(std::min<int64_t>({radius, width / 2, height / 2, LargestRadius}));
+    return static_cast<int>(std::min<int64_t>({radius, width / 2, height / 2, largestRadius}));
 }
 
 // Coverage of a pixel at this place from the centre: full up to the radius, nothing one pixel further out.
@@ -27,6 +27,14 @@ uint8_t DiscCoverage(int64_t x, int64_t y, int radius) {
     const float distance = static_cast<float>(std::sqrt(static_cast<double>(x * x + y * y)));
     const float inside = static_cast<float>(radius) - distance;
     return static_cast<uint8_t>(255 * std::clamp(inside + 1., 0., 1.));
+}
+
+// Draws a pixel of the shape when it lies in the clip rectangle.
+template <ZColorOp Op>
+auto MakePlot(ZBitmap& bitmap, ZColor color) {
+    return [&bitmap, color](int x, int y, uint8_t coverage) {
+        if (bitmap.GetClipRect().Contains({x, y})) ZDrawPixel<Op>(bitmap.Row(y)[x], color, coverage);
+    };
 }
 
 // The rim of a circle without the four points on its axes, each quarter around its own corner of the
@@ -62,9 +70,7 @@ void WalkRim(const ZRect& centres, int radius, Plot plot) {
 template <ZColorOp Op>
 void ZBitmap::DrawCircle(Point centre, int radius, ZColor color) {
     if (!IsVisible(clip, centre, radius)) return;
-    const auto plot = [&](int x, int y, uint8_t coverage) {
-        if (clip.Contains({x, y})) ZDrawPixel<Op>(Row(y)[x], color, coverage);
-    };
+    const auto plot = MakePlot<Op>(*this, color);
     plot(centre.x, centre.y + radius, 255);
     plot(centre.x, centre.y - radius, 255);
     plot(centre.x + radius, centre.y, 255);
@@ -107,9 +113,7 @@ void ZBitmap::DrawRoundRect(const ZRect& rect, int radius, ZColor color) {
     radius = LimitRadius(rect, radius);
     if (radius <= 0) return FrameRect<Op>(rect, color);
     const ZRect centres{rect.left + radius, rect.top + radius, rect.right - radius, rect.bottom - radius};
-    const auto plot = [&](int x, int y, uint8_t coverage) {
-        if (clip.Contains({x, y})) ZDrawPixel<Op>(Row(y)[x], color, coverage);
-    };
+    const auto plot = MakePlot<Op>(*this, color);
     HLine<Op>(centres.left, rect.top, centres.right, color);
     HLine<Op>(centres.left, rect.bottom, centres.right, color);
     VLine<Op>(rect.left, centres.top, centres.bottom, color);
@@ -122,9 +126,7 @@ void ZBitmap::FillRoundRect(const ZRect& rect, int radius, ZColor color) {
     radius = LimitRadius(rect, radius);
     if (radius <= 0) return FillRect<Op>(rect, color);
     const ZRect centres{rect.left + radius, rect.top + radius, rect.right - radius, rect.bottom - radius};
-    const auto plot = [&](int x, int y, uint8_t coverage) {
-        if (clip.Contains({x, y})) ZDrawPixel<Op>(Row(y)[x], color, coverage);
-    };
+    const auto plot = MakePlot<Op>(*this, color);
     FillRect<Op>({rect.left, centres.top, rect.right, centres.bottom}, color);
     const auto fillRow = [&](int y, int distance) {
         if (y < clip.top || y > clip.bottom) return;

@@ -1,12 +1,6 @@
 #include "gui/raster/drawer_to_bitmap.h"
 #include "gui/raster/text_line_layout.h"
 
-namespace {
-
-constexpr int SmallestLineWithRelief = 11;
-
-}  // namespace
-
 void ZDrawerToZBitmap::AlignedTextOut(ZFont& font, const ZRect& rect, const ZString& text, int layout,
                                       ZColor color, ZColorOp op) {
     const auto draw = [&]<ZColorOp Op>(const ZRect& area, ZColor ink) {
@@ -19,11 +13,12 @@ void ZDrawerToZBitmap::AlignedTextOut(ZFont& font, const ZRect& rect, const ZStr
             });
         }
     };
+    constexpr int smallestLineWithRelief = 11;
     const ZColor relief(255 - color.red, 255 - color.green, 255 - color.blue,
                         (color.alpha + 1) * reliefAlpha >> 8);
     ZBoundary("ZDrawerToZBitmap::AlignedTextOut", [&] {
         ZWithColorOp(op, [&]<ZColorOp Op>() {
-            if (font.GetLineHeight() >= SmallestLineWithRelief)
+            if (font.GetLineHeight() >= smallestLineWithRelief)
                 draw.template operator()<Op>({rect.left + 1, rect.top + 1, rect.right + 1, rect.bottom + 1},
                                              relief);
             draw.template operator()<Op>(rect, color);

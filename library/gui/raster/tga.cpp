@@ -34,10 +34,10 @@ ZColor GetPacked(const uint8_t* bytes) {
 // goes on behind the last pixel is cut.
 template <typename Pixel, typename Convert>
 void ReadPixels(ZStream& stream, bool inPackets, int pixelSize, std::span<Pixel> pixels, Convert convert) {
-    constexpr size_t Longest = 128;
-    uint8_t bytes[Longest * 4];
+    constexpr size_t longest = 128;
+    uint8_t bytes[longest * 4];
     while (!pixels.empty()) {
-        size_t count = std::min(pixels.size(), Longest);
+        size_t count = std::min(pixels.size(), longest);
         bool isRun = false;
         if (inPackets) {
             uint8_t packet;

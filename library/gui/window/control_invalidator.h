@@ -28,7 +28,7 @@ private:
     ZEvent<ZOnNotifyParams> invalidateEvent;
 };
 
-// Looks after all of them while there is a GUI thread, and sleeps as long as none is dirty.
+// Looks after all invalidators while there is a GUI thread, and sleeps as long as none is dirty.
 class ZControlInvalidatorThread : public ZThread {
 public:
     static ZControlInvalidatorThread& Get();

@@ -11,8 +11,8 @@
 //     if (!ZGUIThread::Start()) return false;
 //     return ZGUIThread::Call(this, false, [=] { return Open(parent); });
 //
-// Who calls holds no lock. The body must not use the caller's stack: when it opens a dialog, the caller gets
-// the given answer and goes on. It never calls the host.
+// The caller must hold no lock. The body must not use the caller's stack: when it opens a dialog, the caller
+// goes on with the answer given here, which is false. The body never calls the host.
 namespace ZGUIThread {
 
 using Editor = ZHostCalls::Editor;

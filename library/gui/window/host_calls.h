@@ -20,8 +20,8 @@ public:
 
     explicit ZHostCalls(std::function<void()> wakeThread) : wake(std::move(wakeThread)) {}
 
-    // On a thread of the host, which holds no lock. False when the caller was let go before the end of the
-    // body: that must not use anything on the caller's stack. What the body throws reaches a caller who
+    // For the host's threads; the caller must hold no lock. False when it was let go before the end of the
+    // body, which therefore must not use the caller's stack. What the body throws reaches a caller who still
     // waits.
     bool Run(Editor editor, std::function<void()> body);
     bool RunClose(Editor editor, std::function<void()> body);
@@ -37,7 +37,7 @@ public:
     // Lets every caller go, now and later.
     void Stop();
 
-    // Whose code is under way. None = it may be anybody's.
+    // Marks whose code is under way; with null it may be any editor's.
     class Scope {
     public:
         Scope(ZHostCalls& hostCalls, Editor editor) : calls(hostCalls) { calls.running.Add(editor); }

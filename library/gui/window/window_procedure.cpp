@@ -1,6 +1,11 @@
 #include "gui/display/key.h"
 #include "gui/window/windows.h"
 
+// Messages of the mouse and the keys become events by their number.
+static_assert(static_cast<int>(ZMessage::LeftDown) == ZSystemEvent::LeftDown);
+static_assert(static_cast<int>(ZMessage::MouseWheel) == ZSystemEvent::MouseWheel);
+static_assert(static_cast<int>(ZMessage::KeyUp) == ZSystemEvent::KeyUp);
+
 void ZWindowSystem::Receive(const ZMessage& message) {
     ZBoundary("ZWindowProc (messages)", [&] {
         if (!message.window)

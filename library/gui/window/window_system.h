@@ -20,7 +20,7 @@ public:
         : ZSystemWindow(display, kind, title, position, size),
           control(&windowControl),
           editor(windowEditor) {}
-    // As long as it is a whole one: others are told.
+    // Before the base does it: who hears of it still asks for the members below.
     ~ZWindowDescriptor() { Hide(); }
 
     ZWindowControl* control;  // none while it is being destroyed
@@ -33,9 +33,7 @@ public:
 
 // Turns controls into windows of the screen, drives these, and runs the loops in which the GUI thread
 // delivers their messages. Positions are those of the screen unless a window is named.
-//
-// Windows move and change their size live while they are dragged. Everything but Post, Wake, EndModal, Show
-// and SetWindowTimer belongs to the GUI thread.
+// Everything but Show, SetWindowTimer, EndModal, Quit and Wake belongs to the GUI thread.
 class ZWindowSystem : private ZMessageReceiver {
 public:
     using Point = ZWindowControl::Point;
@@ -51,8 +49,8 @@ public:
     // For the end of a control: nothing of it is called any more.
     void Forget(ZWindowControl& control);
     void SetOwner(ZWindowControl& control, ZWindowControl* owner);
-    // Into a window of the host, which it leaves with none. Show it afterwards. False when there is no such
-    // window any more.
+    // Puts it into a window of the host, or with XCB_NONE back on the screen. Show it afterwards. False when
+    // there is no such window any more.
     bool SetHostParent(ZWindowControl& control, xcb_window_t parent);
     // The host's own window around ours.
     void ResizeHostWindow(ZWindowControl& control, Point size) { Get(control).ResizeHost(size); }
@@ -72,7 +70,7 @@ public:
     // The control is just taking a size that somebody else has given to its window.
     bool IsResizedFromOutside(const ZWindowControl& control) const { return &control == resizedFromOutside; }
     ZRect GetWindowBounds(const ZWindowControl& control) const { return Get(control).GetBounds(); }
-    // Without the panels of the desktop; the primary monitor without a point.
+    // Of the monitor nearest to the point, or of the primary one when that is null.
     ZRect GetMonitorWorkArea(const Point* point) const { return display.connection.GetWorkArea(point); }
     void Maximize(ZWindowControl& control);
     void Restore(ZWindowControl& control);
@@ -116,7 +114,6 @@ public:
     bool IsEnding() { return calls.IsEnding(); }
 
     ZDisplay& GetDisplay() { return display; }
-    ZHostCalls& GetHostCalls() { return calls; }
     bool IsGUIThread() const { return std::this_thread::get_id() == thread; }
 
 private:

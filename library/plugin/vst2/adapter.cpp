@@ -275,6 +275,7 @@ void ZAudioPluginVSTAdapter::SetParameter(int index, float value) {
 }
 
 int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
+    if (!data) return 0;
     return ZBoundary("ZAudioPluginVSTAdapter::getChunk", 0, [&] {
         TellHost();
         chunk = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });

@@ -55,7 +55,6 @@ enum EffectFlags : int32_t {
 enum Opcode : int32_t {
     effOpen = 0,
     effClose = 1,
-    effSetProgram = 2,
     effGetProgramName = 5,
     effGetParamLabel = 6,
     effGetParamDisplay = 7,
@@ -73,7 +72,6 @@ enum Opcode : int32_t {
     effProcessEvents = 25,
     effCanBeAutomated = 26,
     effString2Parameter = 27,
-    effGetProgramNameIndexed = 29,
     effGetInputProperties = 33,
     effGetOutputProperties = 34,
     effGetPlugCategory = 35,
@@ -98,11 +96,8 @@ enum HostOpcode : int32_t {
     audioMasterVersion = 1,
     audioMasterWantMidi = 6,
     audioMasterGetTime = 7,
-    audioMasterProcessEvents = 8,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
-    audioMasterGetSampleRate = 16,
-    audioMasterGetBlockSize = 17,
 };
 
 constexpr int32_t IdentifyAnswer = 0x4E764566;
@@ -190,7 +185,6 @@ struct VstSpeakerArrangement {
 static_assert(sizeof(VstSpeakerArrangement) == 904);
 
 enum SpeakerArrangement : int32_t {
-    kSpeakerArrMono = 0,
     kSpeakerArrStereo = 1,
     kSpeakerArr80Music = 25,
 };

@@ -65,9 +65,9 @@ uint32_t ZAudioPluginVST3Adapter::release() {
 // Buses. Their names keep the word "Stereo" whatever their arrangement, since hosts store them.
 
 int32_t ZAudioPluginVST3Adapter::getBusCount(int32_t media, int32_t direction) {
-    if (media == kEvent) return direction == kInput && plugin->GetProduct().features.midi;
-    if (media != kAudio) return 0;
-    return direction == kInput ? plugin->channels.GetInputBusCount() : 1;
+    if (media == kAudio && direction == kInput) return plugin->channels.GetInputBusCount();
+    if (media == kAudio && direction == kOutput) return 1;
+    return media == kEvent && direction == kInput && plugin->GetProduct().features.midi;
 }
 
 Result ZAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo* info) {

@@ -94,7 +94,6 @@ private:
         return id < static_cast<uint32_t>(plugin->GetParameterCount());
     }
     bool IsSwitch(uint32_t id) const;
-    uint32_t GetParameterIdentifier(int index) const;
 
     void ApplyChanges(IParameterChanges& changes);
     void ApplyPluginChange(uint32_t id, double value);

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/library_end.h"
-#include "tests/core/thrown.h"
 #include "tests/gui/raster/pixel_font.h"
 #include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

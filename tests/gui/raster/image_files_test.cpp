@@ -2,8 +2,8 @@
 
 #include "core/memory_stream.h"
 #include "core/resource_package.h"
-#include "tests/core/thrown.h"
 #include "tests/gui/raster/coverage.h"
+#include "tests/support/thrown.h"
 
 namespace {
 

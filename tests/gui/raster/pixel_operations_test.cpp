@@ -54,7 +54,7 @@ TEST(PixelOperations, FollowTheirLaws) {
     }
 }
 
-TEST(PixelOperations, WithoutWeightOnlyThreeChangeAnything) {
+TEST(PixelOperations, WithoutWeightOnlyCopiesAndSumsChangeAnything) {
     const ZColor target(200, 100, 1, 50);
     for (int op = 1; op <= 16; ++op) {
         SCOPED_TRACE(op);

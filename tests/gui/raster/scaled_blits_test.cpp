@@ -31,7 +31,6 @@ TEST(ScaledBlits, PassEveryPixelThroughBothMixes) {
     target.StretchBlt<Copy>({0, 0, 5, 5}, white, 0, 0, 5, 5, 255);
     for (const ZColor pixel : target.Colors()) EXPECT_EQ(pixel, ZColor(253, 253, 253, 253));
 
-    const ZBitmap row = white;
     ZBitmap single(1, 1), column(1, 6);
     single.Fill(ZColor(255, 255, 255));
     column.Fill(ZColor(255, 255, 255));

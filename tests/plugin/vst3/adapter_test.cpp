@@ -129,6 +129,7 @@ TEST_F(VST3Adapter, ArrangesItsBuses) {
     EXPECT_EQ(info.busType, BusInfo::kAux);
     EXPECT_EQ(info.channelCount, 2);
     EXPECT_EQ(adapter.getBusInfo(kAudio, kInput, 2, &info), kInvalidArgument);
+    EXPECT_EQ(adapter.getBusInfo(kAudio, -1, 0, &info), kInvalidArgument);
     EXPECT_EQ(adapter.getBusCount(kEvent, kInput), 1);
     EXPECT_EQ(adapter.getBusCount(kEvent, kOutput), 0);
 

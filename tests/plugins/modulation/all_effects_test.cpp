@@ -20,11 +20,6 @@ using Effects =
                    ZFrequencyShifterAudioEffectPlugin>;
 TYPED_TEST_SUITE(Modulation, Effects);
 
-template <typename Effect>
-ZSignalGenerator& GetShape(EffectFixture<Effect>& effect) {
-    return *std::get<ZSignalGenerator*>(effect.Get().info.specialParameters[0].object);
-}
-
 }  // namespace
 
 TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
@@ -43,16 +38,16 @@ TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
 TYPED_TEST(Modulation, StateSurvives) {
     EffectFixture<TypeParam> effect;
     effect.ChangeAllParameters();
-    GetShape(effect).shape = 2.5;
-    GetShape(effect).stepDepth = 0.25;
+    effect.GetShape().shape = 2.5;
+    effect.GetShape().stepDepth = 0.25;
     effect.ExpectStateSurvives();
 }
 
 TYPED_TEST(Modulation, ShapeOfFormerVersions) {
     if (std::is_same_v<TypeParam, ZFrequencyShifterAudioEffectPlugin>) return;  // It always had an element.
     EffectFixture<TypeParam> effect;
-    GetShape(effect).envelopeDepth = 0.5;
+    effect.GetShape().envelopeDepth = 0.5;
     effect.Load({{"shape", "3"}, {"Shape0", "3"}});
-    EXPECT_EQ(GetShape(effect).shape, 3);
-    EXPECT_EQ(GetShape(effect).envelopeDepth, 0);
+    EXPECT_EQ(effect.GetShape().shape, 3);
+    EXPECT_EQ(effect.GetShape().envelopeDepth, 0);
 }

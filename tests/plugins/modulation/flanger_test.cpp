@@ -122,9 +122,7 @@ TEST(Flanger, FeedbackNeverGrows) {
 
     // Quick sweeps make it louder each time.
     Flanger steep(true);
-    auto& shape = *std::get<ZSignalGenerator*>(steep.Get().info.specialParameters[0].object);
-    shape.shape = double(ZSignalShape::SineSquareRoot);
-    shape.UpdateTable();
+    steep.SetShape(ZSignalShape::SineSquareRoot);
     steep.Set("sync", 0);
     steep.SetAtOnce("Rate", 1.3);
     steep.SetAtOnce("Range2", 0.002);

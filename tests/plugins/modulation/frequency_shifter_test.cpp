@@ -118,9 +118,7 @@ TEST(FrequencyShifter, DelayFollowsTheSong) {
 
 TEST(FrequencyShifter, FeedbackStaysWithinBounds) {
     Shifter shifter(1);
-    auto& shape = *std::get<ZSignalGenerator*>(shifter.Get().info.specialParameters[0].object);
-    shape.shape = double(ZSignalShape::Rectangle);
-    shape.UpdateTable();
+    shifter.SetShape(ZSignalShape::Rectangle);
     shifter.SetAtOnce("FeedBack", 0.99);
     shifter.SetAtOnce("FeedBackDelay", 0.001);
     for (const float sample : shifter.Process(MakeNoise(480000))) ASSERT_LT(std::abs(sample), 1000);

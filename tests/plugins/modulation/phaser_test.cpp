@@ -71,9 +71,7 @@ TEST(Phaser, StartsFromSilence) {
 
 TEST(Phaser, FullFeedbackStaysWithinBounds) {
     Phaser phaser(1);
-    auto& shape = *std::get<ZSignalGenerator*>(phaser.Get().info.specialParameters[0].object);
-    shape.shape = double(ZSignalShape::Noise);
-    shape.UpdateTable();
+    phaser.SetShape(ZSignalShape::Noise);
     phaser.SetAtOnce("feedback", 1);
     phaser.SetAtOnce("rate", 1);
     phaser.SetAtOnce("MinFreq", 4);

@@ -66,9 +66,7 @@ TEST(Vibrato, RealisticShapes) {
     vibrato.Stop(0.375);
     EXPECT_NEAR(vibrato.MeasureDelay(), 20 + 200 * (1 - std::sqrt(0.5)), 0.5);
 
-    auto& shape = *std::get<ZSignalGenerator*>(vibrato.Get().info.specialParameters[0].object);
-    shape.shape = double(ZSignalShape::Rectangle);
-    shape.UpdateTable();
+    vibrato.SetShape(ZSignalShape::Rectangle);
     vibrato.Get().OnParameterChange(-1);
     EXPECT_NEAR(vibrato.MeasureDelay(), 20 + 200 * 0.5, 0.5);
     EXPECT_EQ(vibrato.allocations, 0u);
