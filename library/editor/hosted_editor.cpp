@@ -13,7 +13,7 @@ ZWindowSystem& GetSystem() {
 }
 
 // Indexed by the virtual keys of the VST formats. Most of those behind the table come as characters too.
-constexpr uint8_t keyCodes[] = {0,
+constexpr uint8_t KeyCodes[] = {0,
                                 ZKey::Backspace,
                                 ZKey::Tab,
                                 0,
@@ -39,7 +39,7 @@ constexpr uint8_t keyCodes[] = {0,
                                 ZKey::Help};
 
 uint8_t GetKeyCode(int virtualKey) {
-    return virtualKey >= 0 && virtualKey < static_cast<int>(std::size(keyCodes)) ? keyCodes[virtualKey] : 0;
+    return virtualKey >= 0 && virtualKey < static_cast<int>(std::size(KeyCodes)) ? KeyCodes[virtualKey] : 0;
 }
 
 // Hosts send the unshifted character, of an American keyboard as it seems.

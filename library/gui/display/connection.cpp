@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* atomNames[] = {
+constexpr const char* AtomNames[] = {
     "UTF8_STRING",
     "text/plain;charset=utf-8",
     "text/uri-list",
@@ -45,7 +45,7 @@ constexpr const char* atomNames[] = {
     "XdndTypeList",
     "XdndActionCopy",
 };
-static_assert(std::size(atomNames) == static_cast<size_t>(ZAtom::Count));
+static_assert(std::size(AtomNames) == static_cast<size_t>(ZAtom::Count));
 
 // Of the pixels of a bitmap, blue first.
 bool HasOurColors(const xcb_visualtype_t& type) {
@@ -78,10 +78,10 @@ ZConnection::ZConnection() {
 }
 
 void ZConnection::InternAtoms() {
-    std::array<xcb_intern_atom_cookie_t, std::size(atomNames)> cookies;
+    std::array<xcb_intern_atom_cookie_t, std::size(AtomNames)> cookies;
     for (size_t i = 0; i < cookies.size(); ++i)
         cookies[i] =
-            xcb_intern_atom(connection, false, static_cast<uint16_t>(strlen(atomNames[i])), atomNames[i]);
+            xcb_intern_atom(connection, false, static_cast<uint16_t>(strlen(AtomNames[i])), AtomNames[i]);
     for (size_t i = 0; i < cookies.size(); ++i)
         if (const auto reply = Ask(xcb_intern_atom_reply, cookies[i])) atoms[i] = reply->atom;
 }

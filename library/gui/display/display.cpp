@@ -16,7 +16,7 @@ const Event& As(const xcb_generic_event_t& event) {
 }
 
 // Was sent by a program.
-constexpr uint8_t sentBit = 0x80;
+constexpr uint8_t SentBit = 0x80;
 
 // For pixels like those of a bitmap, with their alpha; none when the server has no such format.
 xcb_render_pictformat_t FindAlphaFormat(const ZConnection& connection) {
@@ -94,7 +94,7 @@ bool ZDisplay::ReadEvents() {
 void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
     if (selections.HandleEvent(event) || keyboard.HandleEvent(event)) return;
     const uint32_t sequence = event.full_sequence;
-    const int type = event.response_type & ~sentBit;
+    const int type = event.response_type & ~SentBit;
     switch (type) {
         case XCB_KEY_PRESS:
         case XCB_KEY_RELEASE:
@@ -145,7 +145,7 @@ void ZDisplay::OnKey(const xcb_key_press_event_t& event, bool pressed) {
     ZSystemWindow* const window = focus.Get() ? focus.Get() : FindWindow(event.event);
     if (!window) return;
     const ZMessage::Key key = keyboard.Translate(event.detail, event.state, pressed);
-    ZMessage::KeyOrigin origin{ZPointer::GetModifiers(event.state), (event.response_type & sentBit) != 0};
+    ZMessage::KeyOrigin origin{ZPointer::GetModifiers(event.state), (event.response_type & SentBit) != 0};
     static constexpr std::pair<uint8_t, uint8_t> modifierKeys[] = {
         {ZKey::Shift, ZModifier::Shift}, {ZKey::Control, ZModifier::Control}, {ZKey::Alt, ZModifier::Alt}};
     for (const auto& [code, modifier] : modifierKeys)

@@ -18,7 +18,7 @@ struct SymbolCode {
     uint8_t code;
 };
 
-constexpr SymbolCode symbolCodes[] = {
+constexpr SymbolCode SymbolCodes[] = {
     {XKB_KEY_BackSpace, ZKey::Backspace},
     {XKB_KEY_Tab, ZKey::Tab},
     {XKB_KEY_ISO_Left_Tab, ZKey::Tab},
@@ -90,8 +90,8 @@ uint8_t FindCode(xkb_keysym_t symbol) {
     if (XKB_KEY_0 <= symbol && symbol <= XKB_KEY_9) return from(XKB_KEY_0, '0');
     if (XKB_KEY_KP_0 <= symbol && symbol <= XKB_KEY_KP_9) return from(XKB_KEY_KP_0, ZKey::NumPad0);
     if (XKB_KEY_F1 <= symbol && symbol <= XKB_KEY_F24) return from(XKB_KEY_F1, ZKey::F1);
-    const auto* found = std::ranges::find(symbolCodes, symbol, &SymbolCode::symbol);
-    return found == std::end(symbolCodes) ? 0 : found->code;
+    const auto* found = std::ranges::find(SymbolCodes, symbol, &SymbolCode::symbol);
+    return found == std::end(SymbolCodes) ? 0 : found->code;
 }
 
 const char* GetLocaleName() {

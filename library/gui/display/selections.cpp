@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr int pieceSize = 1 << 18;
-constexpr int patience = 1000;
+constexpr int PieceSize = 1 << 18;
+constexpr int Patience = 1000;
 
 void Append(ZByteArrayRef& bytes, const std::vector<uint8_t>& piece) {
     const int size = bytes.Size();
@@ -61,7 +61,7 @@ std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t 
 
     expected = {.selection = selection, .target = wanted};
     std::optional<ZByteArrayRef> result;
-    if (display.WaitUntil([this] { return expected.isAnswered; }, patience) && expected.property) {
+    if (display.WaitUntil([this] { return expected.isAnswered; }, Patience) && expected.property) {
         expected.hasNewPiece = false;
         const ZConnection::Property answer = connection.GetProperty(window, expected.property, true);
         if (answer.type == connection[ZAtom::Incr])
@@ -75,7 +75,7 @@ std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t 
 
 std::optional<ZByteArrayRef> ZSelections::ReadPieces() {
     ZByteArrayRef result;
-    while (display.WaitUntil([this] { return expected.hasNewPiece; }, patience)) {
+    while (display.WaitUntil([this] { return expected.hasNewPiece; }, Patience)) {
         expected.hasNewPiece = false;
         const ZConnection::Property piece = display.connection.GetProperty(window, expected.property, true);
         if (piece.data.empty()) return result;
@@ -94,7 +94,7 @@ void ZSelections::HandOver() {
     xcb_convert_selection(connection, window, manager, connection[ZAtom::SaveTargets],
                           connection[ZAtom::Transfer], XCB_CURRENT_TIME);
     expected = {.selection = manager, .target = connection[ZAtom::SaveTargets]};
-    display.WaitUntil([this] { return expected.isAnswered; }, patience);
+    display.WaitUntil([this] { return expected.isAnswered; }, Patience);
     expected = {};
 }
 
@@ -179,7 +179,7 @@ bool ZSelections::ConvertMultiple(xcb_window_t receiver, xcb_atom_t property) {
 void ZSelections::Send(xcb_window_t receiver, xcb_atom_t property, xcb_atom_t type,
                        const ZByteArrayRef& bytes) {
     const ZConnection& connection = display.connection;
-    if (bytes.Size() <= pieceSize) {
+    if (bytes.Size() <= PieceSize) {
         connection.SetText(receiver, property, type,
                            {reinterpret_cast<const char*>(bytes.Data()), static_cast<size_t>(bytes.Size())});
         return;
@@ -202,7 +202,7 @@ void ZSelections::OnProperty(const xcb_property_notify_event_t& event) {
         return item.receiver == event.window && item.property == event.atom;
     });
     if (event.state != XCB_PROPERTY_DELETE || transfer == transfers.end()) return;
-    const int size = std::min(transfer->data.Size() - transfer->position, pieceSize);
+    const int size = std::min(transfer->data.Size() - transfer->position, PieceSize);
     display.connection.SetText(transfer->receiver, transfer->property, transfer->type,
                                {reinterpret_cast<const char*>(transfer->data.Data()) + transfer->position,
                                 static_cast<size_t>(size)});

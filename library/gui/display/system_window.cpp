@@ -8,16 +8,16 @@
 
 namespace {
 
-constexpr uint32_t eventMask =
+constexpr uint32_t EventMask =
     XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_BUTTON_PRESS |
     XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW |
     XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_FOCUS_CHANGE;
 
-constexpr int largestSide = 32767;
-constexpr uint32_t iconic = 3;  // the state of a minimized window
+constexpr int LargestSide = 32767;
+constexpr uint32_t Iconic = 3;  // the state of a minimized window
 
 uint32_t Side(int length) {
-    return static_cast<uint32_t>(std::clamp(length, 1, largestSide));
+    return static_cast<uint32_t>(std::clamp(length, 1, LargestSide));
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ ZSystemWindow::~ZSystemWindow() {
 void ZSystemWindow::Create() {
     const ZConnection& connection = display.connection;
     id = xcb_generate_id(connection);
-    const uint32_t values[] = {0, kind == Free, eventMask, connection.GetColormap()};
+    const uint32_t values[] = {0, kind == Free, EventMask, connection.GetColormap()};
     const auto cookie = xcb_create_window(
         connection, 24, id, connection.GetRoot(), static_cast<int16_t>(lastPosition.x),
         static_cast<int16_t>(lastPosition.y), static_cast<uint16_t>(Side(size.x)),
@@ -155,13 +155,13 @@ void ZSystemWindow::Minimize() {
     const ZConnection& connection = display.connection;
     if (id && kind == Managed)
         connection.SendMessage(connection.GetRoot(), ZConnection::ToManager, id, ZAtom::WMChangeState,
-                               {iconic});
+                               {Iconic});
 }
 
 bool ZSystemWindow::IsMinimized() const {
     if (!id || kind != Managed) return false;
     const auto state = display.connection.GetProperty(id, display.connection[ZAtom::WMState]).Words();
-    return !state.empty() && state[0] == iconic;
+    return !state.empty() && state[0] == Iconic;
 }
 
 void ZSystemWindow::Move(Point position) {
@@ -265,7 +265,7 @@ void ZSystemWindow::Draw(const ZBitmap& picture, const ZRect& rect) {
     const size_t rowBytes = static_cast<size_t>(part.Width()) * sizeof(ZColor);
     constexpr size_t headerBytes = 32;
     const size_t longest = size_t{xcb_get_maximum_request_length(connection)} * 4 - headerBytes;
-    const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(longest / rowBytes, 1, largestSide));
+    const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(longest / rowBytes, 1, LargestSide));
 
     std::vector<ZColor> pixels;
     for (int y = part.top; y <= part.bottom; y += rowsAtOnce) {

@@ -10,10 +10,10 @@
 namespace {
 
 // Far beyond any picture: the header of a damaged file must not take all memory.
-constexpr int64_t mostPixels = 1 << 28;
+constexpr int64_t MostPixels = 1 << 28;
 
 void CheckSize(int width, int height) {
-    if (int64_t{width} * height > mostPixels)
+    if (int64_t{width} * height > MostPixels)
         throw ZException(ZTranslate("Could not create system bitmap with direct access."));
 }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* loadFailure = "Error loading a PNG file.";
+constexpr const char* LoadFailure = "Error loading a PNG file.";
 
 // A stream at the other end of libpng's calls. libpng leaves them by a long jump, so what a stream throws is
 // kept until the jump has landed.
@@ -85,7 +85,7 @@ public:
     void Run(Calls&& calls) {
         if (!TryRun(calls)) {
             if (link.failure) std::rethrow_exception(link.failure);
-            throw ZException(ZTranslate(loadFailure));
+            throw ZException(ZTranslate(LoadFailure));
         }
     }
 
@@ -162,7 +162,7 @@ void ZBitmap::LoadPNG(ZStream& stream) {
     const auto newWidth = static_cast<int>(png_get_image_width(file.png, file.info));
     const auto newHeight = static_cast<int>(png_get_image_height(file.png, file.info));
     if (png_get_rowbytes(file.png, file.info) != newWidth * (isIndexed ? 1 : sizeof(ZColor)))
-        throw ZException(ZTranslate(loadFailure));
+        throw ZException(ZTranslate(LoadFailure));
     if (isIndexed)
         SetSizeIndexed(newWidth, newHeight, GetPalette(file));
     else

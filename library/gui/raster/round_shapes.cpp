@@ -8,18 +8,18 @@
 
 namespace {
 
-constexpr int largestRadius = 46340;  // its square fits into 32 bits
+constexpr int LargestRadius = 46340;  // its square fits into 32 bits
 
 // Whether any of a circle can lie in the clip rectangle.
 bool IsVisible(const ZRect& clip, ZBitmap::Point centre, int64_t radius) {
-    return std::abs(radius) <= largestRadius && centre.x - radius <= clip.right &&
+    return std::abs(radius) <= LargestRadius && centre.x - radius <= clip.right &&
            centre.x + radius >= clip.left && centre.y - radius <= clip.bottom &&
            centre.y + radius >= clip.top;
 }
 
 int LimitRadius(const ZRect& rect, int radius) {
     const int64_t width = int64_t{rect.right} - rect.left, height = int64_t{rect.bottom} - rect.top;
-    return static_cast<int>(std::min<int64_t>({radius, width / 2, height / 2, largestRadius}));
+    return static_cast<int>(std::min<int64_t>({radius, width / 2, height / 2, LargestRadius}));
 }
 
 // Coverage of a pixel at this place from the centre: full up to the radius, nothing one pixel further out.

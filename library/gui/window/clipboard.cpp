@@ -12,8 +12,8 @@ ZDisplay& GetDisplay(const char* failure) {
     return windows->GetSystem().GetDisplay();
 }
 
-constexpr const char* openFailure = "Error opening system clipboard. ";
-constexpr const char* accessFailure = "Error accessing clipboard. ";
+constexpr const char* OpenFailure = "Error opening system clipboard. ";
+constexpr const char* AccessFailure = "Error accessing clipboard. ";
 
 std::string_view GetTextBytes(const ZByteArrayRef& data) {
     const std::string_view text(reinterpret_cast<const char*>(data.Data()), static_cast<size_t>(data.Size()));
@@ -24,18 +24,18 @@ std::string_view GetTextBytes(const ZByteArrayRef& data) {
 }  // namespace
 
 int ZClipboard::RegisterFormat(const ZString& name) {
-    return static_cast<int>(GetDisplay(accessFailure).connection.GetAtom(name.ToStdString()));
+    return static_cast<int>(GetDisplay(AccessFailure).connection.GetAtom(name.ToStdString()));
 }
 
 void ZClipboard::SetData(int format, const ZByteArrayRef& data) {
     if (data.Size() == 0) return;
-    ZDisplay& display = GetDisplay(openFailure);
+    ZDisplay& display = GetDisplay(OpenFailure);
     if (!format || !display.selections.SetClipboard(static_cast<xcb_atom_t>(format), data))
-        throw ZException(ZTranslate(openFailure));
+        throw ZException(ZTranslate(OpenFailure));
 }
 
 void ZClipboard::GetData(int format, ZByteArrayRef& data) {
-    const auto found = GetDisplay(accessFailure).selections.GetClipboard(static_cast<xcb_atom_t>(format));
+    const auto found = GetDisplay(AccessFailure).selections.GetClipboard(static_cast<xcb_atom_t>(format));
     if (!found) throw ZException(ZTranslate("No data present in clipboard. "));
     data = *found;
 }
@@ -52,13 +52,13 @@ void ZClipboard::ReadToStream(int format, ZMemoryStream& stream) {
 }
 
 void ZClipboard::SetText(const ZString& text) {
-    SetData(static_cast<int>(GetDisplay(openFailure).connection[ZAtom::UTF8String]), text.ToUTF8());
+    SetData(static_cast<int>(GetDisplay(OpenFailure).connection[ZAtom::UTF8String]), text.ToUTF8());
 }
 
 ZString ZClipboard::GetText() {
     ZByteArrayRef data;
     try {
-        GetData(static_cast<int>(GetDisplay(accessFailure).connection[ZAtom::UTF8String]), data);
+        GetData(static_cast<int>(GetDisplay(AccessFailure).connection[ZAtom::UTF8String]), data);
         return ZString::FromUTF8(GetTextBytes(data));
     } catch (const ZException&) {
     }

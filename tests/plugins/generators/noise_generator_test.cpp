@@ -7,7 +7,7 @@ namespace {
 
 using NoiseGenerator = EffectFixture<ZNoiseGeneratorAudioEffectPlugin>;
 
-constexpr int Count = 1 << 18;
+constexpr int Count = 1 << 20;
 
 Audio Play(const char* mode, double probability, NoiseGenerator& noise) {
     const ZPluginParameterInfo& row = noise.GetParameter("Mode");
