@@ -4,6 +4,7 @@
 
 #include "core/object.h"
 #include "core/rect.h"
+#include "core/relaxed.h"
 #include "core/string_list.h"
 #include "gui/window/system_event.h"
 
@@ -62,7 +63,8 @@ public:
     virtual void PreparePaint() = 0;
     virtual void PaintTree(ZDrawer& drawer) = 0;
 
-    int modalResult = 0;  // how the dialog ended, 0 while it runs
+    // How the dialog ended, 0 while it runs. Any thread may end it.
+    ZRelaxed<int> modalResult = 0;
 
 private:
     friend class ZWindowSystem;
