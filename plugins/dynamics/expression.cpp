@@ -3,23 +3,19 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/char_filter.h"
 #include "core/formatter.h"
 #include "core/globals.h"
 #include "values/rounding.h"
+
+using ZCharFilter::IsDigit;
+using ZCharFilter::IsLetter;
 
 namespace {
 
 // Also for what is no number: it differs from everything.
 bool IsTrue(double value) {
     return !(std::abs(value) < 1e-50);
-}
-
-bool IsDigit(char16_t character) {
-    return character >= '0' && character <= '9';
-}
-
-bool IsLetter(char16_t character) {
-    return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
 }
 
 constexpr struct {
@@ -223,12 +219,12 @@ private:
         return Read([](char16_t next) { return IsDigit(next) || next == '.'; });
     }
     ZString ReadName() {
-        return Read([](char16_t next) { return IsLetter(next) || IsDigit(next); });
+        return Read(ZCharFilter::IsLetterOrDigit);
     }
     ZString ReadSymbol() {
         return Read([](char16_t next) {
             const bool endsSymbol = next == '(' || next == '-' || next == '!' || next == ',';
-            return !IsLetter(next) && !IsDigit(next) && !endsSymbol;
+            return !ZCharFilter::IsLetterOrDigit(next) && !endsSymbol;
         });
     }
 
