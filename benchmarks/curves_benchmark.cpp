@@ -2,8 +2,8 @@
 // time.
 
 #include "benchmarks/unit.h"
-#include "dsp/envelope_computer.h"
-#include "dsp/signal_generator.h"
+#include "dsp/curves/envelope_computer.h"
+#include "dsp/curves/signal_generator.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "benchmarks/unit.h"
-#include "dsp/fft.h"
+#include "dsp/spectrum/fft.h"
 #include "dsp/filters.h"
-#include "dsp/smoothing_filter.h"
+#include "dsp/spectrum/smoothing_filter.h"
 #include "dsp/upsampler.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "benchmarks/unit.h"
-#include "plugin/product_shell.h"
+#include "plugin/shell/product_shell.h"
 
 // What a complete plug-in costs around an effect that does nothing, with its parameters at rest and moving.
 

@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "core/content.h"
+#include "core/content/content.h"
 #include "core/library_end.h"
 #include "gui/raster/drawer_to_bitmap.h"
 #include "gui/raster/font.h"

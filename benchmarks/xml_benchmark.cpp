@@ -6,7 +6,7 @@
 #include <filesystem>
 
 #include "benchmarks/unit.h"
-#include "core/xml_item.h"
+#include "core/xml/xml_item.h"
 
 // Reads and writes a document of 10 MB with the library's tree and with libxml2's. The column "ratio" says
 // how many times as long ours takes, "memory" how many times as much its tree needs.

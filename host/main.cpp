@@ -7,7 +7,7 @@
 #include <functional>
 #include <stdexcept>
 
-#include "core/string.h"
+#include "core/text/string.h"
 #include "host/play.h"
 #include "host/test_signal.h"
 #include "host/wave_file.h"

@@ -7,7 +7,7 @@
 #include <cstring>
 #include <stdexcept>
 
-#include "core/string.h"
+#include "core/text/string.h"
 
 using namespace Vst3;
 

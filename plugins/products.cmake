@@ -9,71 +9,71 @@ z_add_product(ZEqualizer ZpqV "Fx|EQ" 500x480 "7A87507C 0A09E8FF EDA50BDC 1277E3
     ${standard} multiParameters upsampling)
 
 z_add_product(ZAnalyzer Zmvx "Fx|Tools" 700x560 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/analyzer.h ZAnalyzerAudioEffectPlugin
+    plugins/dynamics/analyzer/analyzer.h ZAnalyzerAudioEffectPlugin
     ${standard})
 
 z_add_product(ZOscillator ZlHU "Fx|Tools" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/generators/oscillator.h ZOscillatorAudioEffectPlugin
+    plugins/generators/oscillator/oscillator.h ZOscillatorAudioEffectPlugin
     ${standard} multiParameters modulators=ZCreateLFO upsampling randomButton copyInputsInPlace)
 
 z_add_product(ZNoiseGenerator ZTny "Fx|Tools" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/generators/noise_generator.h ZNoiseGeneratorAudioEffectPlugin
+    plugins/generators/noise_generator/noise_generator.h ZNoiseGeneratorAudioEffectPlugin
     ${standard} multiParameters modulators=ZCreateLFO copyInputsInPlace)
 
 z_add_product(ZFlanger ZJgD "Fx|Modulation" 500x100 "7550875D F9A002FF B481E7DC 2CE312FF"
-    plugins/modulation/flanger.h ZFlangerAudioEffectPlugin
+    plugins/modulation/flanger/flanger.h ZFlangerAudioEffectPlugin
     ${standard} multiParameters upsampling randomButton sinc)
 
 z_add_product(ZCompressor ZjRI "Fx|Dynamics" 500x500 "8750517C 0A09E8FF EDA50BDC 1277E3A6"
-    plugins/dynamics/compressor.h ZCompressorAudioEffectPlugin
+    plugins/dynamics/compressor/compressor.h ZCompressorAudioEffectPlugin
     ${standard} multiParameters upsampling)
 
 z_add_product(ZVibrato ZUng "Fx|Modulation" 500x100 "F5FAFD7C 9E9910FF 85D8F5DC FCFBF4A6"
-    plugins/modulation/vibrato.h ZVibratoAudioEffectPlugin
+    plugins/modulation/vibrato/vibrato.h ZVibratoAudioEffectPlugin
     ${standard} multiParameters upsampling randomButton sinc copyInputsInPlace)
 
 z_add_product(ZFreqShifter ZGad "Fx|Modulation" 500x100 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/modulation/frequency_shifter.h ZFrequencyShifterAudioEffectPlugin
+    plugins/modulation/frequency_shifter/frequency_shifter.h ZFrequencyShifterAudioEffectPlugin
     ${standard} multiParameters randomButton copyInputsInPlace)
 
 z_add_product(ZPhaser ZetE "Fx|Modulation" 500x100 "94FF887C E80909FF 0482FCFF F8E404FF"
-    plugins/modulation/phaser.h ZPhaserAudioEffectPlugin
+    plugins/modulation/phaser/phaser.h ZPhaserAudioEffectPlugin
     ${standard} multiParameters upsampling randomButton)
 
 z_add_product(ZRingModulator Zgmo "Fx|Modulation" 550x100 "506B877C 008ADDFF BDCA26DC E3C812FF"
-    plugins/modulation/ring_modulator.h ZRingModulatorAudioEffectPlugin
+    plugins/modulation/ring_modulator/ring_modulator.h ZRingModulatorAudioEffectPlugin
     ${standard} multiParameters upsampling randomButton)
 
 z_add_product(ZTremolo ZNes "Fx|Modulation" 500x100 "F7A6507C 9E9910FF FC7343DC FCFBF4A6"
-    plugins/modulation/tremolo.h ZTremoloAudioEffectPlugin
+    plugins/modulation/tremolo/tremolo.h ZTremoloAudioEffectPlugin
     ${standard} multiParameters randomButton)
 
 z_add_product(ZAutopan ZyEd "Fx|Modulation" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/modulation/autopan.h ZAutopanAudioEffectPlugin
+    plugins/modulation/autopan/autopan.h ZAutopanAudioEffectPlugin
     ${standard} multiParameters randomButton)
 
 z_add_product(ZStereoExpander ZbNZ "Fx|Stereo" 550x100 "73EBD87C 008ADDFF 32CA26DC 1272E3FF"
-    plugins/dynamics/stereo_expander.h ZStereoExpanderAudioEffectPlugin
+    plugins/dynamics/stereo_expander/stereo_expander.h ZStereoExpanderAudioEffectPlugin
     ${standard} multiParameters upsampling randomButton)
 
 z_add_product(ZAutoPitch ZuNx "Fx|Pitch Shift" 410x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/dynamics/auto_pitch.h ZAutoPitchAudioEffectPlugin
+    plugins/dynamics/auto_pitch/auto_pitch.h ZAutoPitchAudioEffectPlugin
     ${standard} copyInputsInPlace)
 
 z_add_product(ZUtility ZGyP "Fx|Tools" 410x100 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/utility.h ZUtilityAudioEffectPlugin
+    plugins/dynamics/utility/utility.h ZUtilityAudioEffectPlugin
     ${standard})
 
 z_add_product(ZLimiter ZRtT "Fx|Distortion" 500x0 "AEF8B3D8 F10A0FFF E7819BF3 E33012FF"
-    plugins/dynamics/limiter.h ZLimiterAudioEffectPlugin
+    plugins/dynamics/limiter/limiter.h ZLimiterAudioEffectPlugin
     ${standard} upsampling randomButton clipsOutput)
 
 z_add_product(ZWaveShaper ZIiu "Fx|Distortion" 480x420 "50E6FA7C 9E9910FF F7602CDC 08F2F7A6"
-    plugins/dynamics/wave_shaper.h ZWaveShaperAudioEffectPlugin
+    plugins/dynamics/wave_shaper/wave_shaper.h ZWaveShaperAudioEffectPlugin
     ${standard} upsampling)
 
 z_add_product(ZTuner ZLhW "Fx|Tools" 410x100 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/tuner.h ZTunerAudioEffectPlugin)
+    plugins/dynamics/tuner/tuner.h ZTunerAudioEffectPlugin)
 
 z_add_product(ZNotepad ZMik "Fx|Tools" 440x300 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/dynamics/notepad.h ZNotepadAudioEffectPlugin)
+    plugins/dynamics/notepad/notepad.h ZNotepadAudioEffectPlugin)

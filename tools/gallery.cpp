@@ -8,8 +8,8 @@
 #include <numbers>
 #include <utility>
 
-#include "core/content.h"
-#include "core/memory_stream.h"
+#include "core/content/content.h"
+#include "core/streams/memory_stream.h"
 #include "gui/raster/alpha_mask.h"
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer_to_bitmap.h"

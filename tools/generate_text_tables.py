@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Writes the constant tables behind text comparison and the single-byte encodings:
-library/core/accent_table.h and library/core/code_pages.h."""
+library/core/text/accent_table.h and library/core/text/code_pages.h."""
 
 import pathlib
 import unicodedata

@@ -7,9 +7,9 @@
 
 #include <cstdio>
 
-#include "core/file_stream.h"
-#include "core/path.h"
-#include "core/resource_package.h"
+#include "core/streams/file_stream.h"
+#include "core/files/path.h"
+#include "core/files/resource_package.h"
 #include "gui/raster/bitmap.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <ctime>
 
 #include "core/exception.h"
-#include "core/formatter.h"
-#include "core/scanner.h"
+#include "core/text/formatter.h"
+#include "core/text/scanner.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "core/string.h"
+#include "core/text/string.h"
 
 // A date and time of the Gregorian calendar.
 struct ZDateTime {

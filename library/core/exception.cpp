@@ -1,6 +1,6 @@
 #include "core/exception.h"
 
-#include "core/formatter.h"
+#include "core/text/formatter.h"
 
 ZString ZTranslate(const ZString& text, const ZString&) {
     return text;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/string.h"
+#include "core/text/string.h"
 
 // What kind of failure an exception reports.
 namespace ZError {

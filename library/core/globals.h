@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "core/relaxed.h"
-#include "core/synchronizer.h"
+#include "core/threads/relaxed.h"
+#include "core/threads/synchronizer.h"
 
 // The few objects of which each loaded module has exactly one. They exist from load to unload and need no
 // start.

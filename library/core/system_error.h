@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string.h"
+#include "core/text/string.h"
 
 // Why the last system call failed, for the end of a message; it reads errno, so ask before anything else is
 // called.

@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "dsp/vector.h"
-#include "dsp/windows.h"
+#include "dsp/spectrum/windows.h"
 
 // The loop over the taps is worth the compiler's full effort.
 #pragma GCC optimize("O3")

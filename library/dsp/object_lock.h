@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/synchronizer.h"
+#include "core/threads/synchronizer.h"
 
 // The lock inside an object that can be copied: the copy gets a lock of its own. Owners that already guard
 // the object can put their lock in its place.

@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "dsp/vector.h"
-#include "dsp/windows.h"
+#include "dsp/spectrum/windows.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/list.h"
-#include "dsp/block_convolver.h"
+#include "dsp/spectrum/block_convolver.h"
 #include "dsp/filters.h"
 
 // Lets an effect run at a multiple of the host's sample rate, for one channel:

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "plugin/audio_plugin_adapter.h"
-#include "plugin/flush_to_zero.h"
+#include "plugin/audio/flush_to_zero.h"
 #include "values/rounding.h"
 
 namespace {

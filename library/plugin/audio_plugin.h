@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/synchronizer.h"
-#include "plugin/block_path.h"
+#include "core/threads/synchronizer.h"
+#include "plugin/audio/block_path.h"
 #include "plugin/effect.h"
-#include "plugin/interpolation.h"
-#include "plugin/midi_processor.h"
+#include "plugin/parameters/interpolation.h"
+#include "plugin/midi/midi_processor.h"
 #include "plugin/module.h"
 
 class ZAudioPluginAdapter;

@@ -4,9 +4,9 @@
 #include <climits>
 #include <variant>
 
-#include "core/event.h"
-#include "core/synchronizer.h"
-#include "plugin/parameter_info.h"
+#include "core/threads/event.h"
+#include "core/threads/synchronizer.h"
+#include "plugin/parameters/parameter_info.h"
 
 class ZADSR;
 class ZAutomationAdapter;

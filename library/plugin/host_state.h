@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/memory_stream.h"
+#include "core/streams/memory_stream.h"
 
 class ZAudioPlugin;
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <mutex>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "core/globals.h"
 #include "core/library_end.h"
 #include "platform/files.h"

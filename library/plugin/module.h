@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/resource_package.h"
+#include "core/files/resource_package.h"
 #include "plugin/product.h"
 
 // The loaded module itself: its resources, and its folder for what the user stores.

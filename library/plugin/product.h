@@ -6,7 +6,7 @@
 
 #include "plugin/editor.h"
 #include "plugin/effect.h"
-#include "plugin/modulator.h"
+#include "plugin/modulators/modulator.h"
 
 // What differs between the products of the house, apart from their effects. Each module has one such record,
 // made from its row in plugins/products.cmake.

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "core/exception.h"
-#include "core/formatter.h"
+#include "core/text/formatter.h"
 
 // Enumerations are known outside by the names of their members: markup, presets, settings and editors hold
 // "Full range", never 1. An enumeration gets its names where it is declared:

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/std_enums.h"
-#include "core/thread.h"
+#include "core/content/std_enums.h"
+#include "core/threads/thread.h"
 #include "values/enum.h"
 
 // The enumerations of the library with the names under which files and markup know their members. Those that

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/rect.h"
-#include "core/string.h"
+#include "core/content/rect.h"
+#include "core/text/string.h"
 
 // How the library shows numbers in audio units, and how it reads such texts back. Each ZFormat… has its
 // ZRead…: what the one writes, "silence", "10.0 kHz", "30% left", the other takes back to the shown

@@ -5,9 +5,9 @@
 #include <limits>
 #include <memory>
 
-#include "core/color.h"
-#include "core/relaxed.h"
-#include "core/xml_item.h"
+#include "core/content/color.h"
+#include "core/threads/relaxed.h"
+#include "core/xml/xml_item.h"
 #include "values/enum.h"
 
 // Carries an object's settings into an XML element or out of it. One Store operation serves both directions:

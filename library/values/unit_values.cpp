@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/formatter.h"
+#include "core/text/formatter.h"
 #include "values/rounding.h"
 #include "values/store_context.h"
 

@@ -2,9 +2,9 @@
 
 #include <functional>
 
-#include "core/content.h"
+#include "core/content/content.h"
 #include "core/object.h"
-#include "core/xml_item.h"
+#include "core/xml/xml_item.h"
 
 // A setting as an editor sees it: what it shows, which texts it accepts, how it moves under a knob (positions
 // 0 to 1), a wheel (steps) or a menu (indices), and how it is stored as one XML attribute. The number itself

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 #include "values/value_choice.h"
 #include "values/value_ref.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/formatter.h"
-#include "core/scanner.h"
+#include "core/text/formatter.h"
+#include "core/text/scanner.h"
 #include "values/rounding.h"
 #include "values/store_context.h"
 

@@ -3,7 +3,7 @@
 #include <concepts>
 #include <utility>
 
-#include "core/relaxed.h"
+#include "core/threads/relaxed.h"
 
 // Where a setting lives: in the reference itself, or in a variable elsewhere, which is then edited in place
 // and must outlive the reference. A null pointer means the reference itself.

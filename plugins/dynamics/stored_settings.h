@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/envelope.h"
-#include "plugin/parameter_info.h"
+#include "dsp/curves/envelope.h"
+#include "plugin/parameters/parameter_info.h"
 
 // What several effects keep in their settings beside their parameters. To be called in SerializeSettings,
 // when the parameters are there.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/synchronizer.h"
+#include "core/threads/synchronizer.h"
 #include "values/store_context.h"
 
 // Named, coloured frequency ranges that help the user to find the way in the spectrum. They are drawn as bars

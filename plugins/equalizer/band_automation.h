@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugin/automation_adapter.h"
+#include "plugin/parameters/automation_adapter.h"
 #include "plugin/effect.h"
 #include "plugins/equalizer/equalizer_base.h"
 

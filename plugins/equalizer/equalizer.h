@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/saturator.h"
-#include "dsp/spectral_analyzer.h"
+#include "dsp/spectrum/spectral_analyzer.h"
 #include "plugins/equalizer/band_automation.h"
 #include "plugins/equalizer/equalizer_processor.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/formatter.h"
+#include "core/text/formatter.h"
 #include "core/globals.h"
 
 double ZEqualizerBase::GetQ(double bandwidth) {

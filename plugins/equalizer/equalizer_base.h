@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/relaxed.h"
+#include "core/threads/relaxed.h"
 #include "plugins/equalizer/areas.h"
 #include "values/enums.h"
 

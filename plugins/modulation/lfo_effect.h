@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/signal_generator.h"
-#include "plugin/host_sync.h"
+#include "dsp/curves/signal_generator.h"
+#include "plugin/audio/host_sync.h"
 
 // What all effects share that are moved by a low-frequency oscillator: a drawn shape, a rate in hertz or in
 // notes of the host's tempo, and the settings of both.

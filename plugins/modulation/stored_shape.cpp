@@ -1,6 +1,6 @@
 #include "plugins/modulation/stored_shape.h"
 
-#include "core/xml_item.h"
+#include "core/xml/xml_item.h"
 #include "values/store_context.h"
 
 void ZStoreShape(const ZStoreContext& context, ZSignalGenerator& shape, const ZString& name) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/signal_generator.h"
+#include "dsp/curves/signal_generator.h"
 
 class ZStoreContext;
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/event.h"
+#include "core/threads/event.h"
 
 TEST(Globals, RandomNumbersFollowTheirSeed) {
     ZRandom random(0);

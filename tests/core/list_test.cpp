@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/tag_table.h"
-#include "core/xml_item.h"
+#include "core/xml/xml_item.h"
 
 TEST(List, GrowsExactlyThenByPowersOfTwo) {
     ZList<int> list;

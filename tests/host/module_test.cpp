@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/synchronizer.h"
+#include "core/threads/synchronizer.h"
 #include "host/module_file.h"
 #include "host/plugin.h"
 

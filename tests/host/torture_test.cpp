@@ -6,8 +6,8 @@
 #include <random>
 #include <thread>
 
-#include "core/memory_stream.h"
-#include "core/xml_item.h"
+#include "core/streams/memory_stream.h"
+#include "core/xml/xml_item.h"
 #include "host/plugin.h"
 #include "host/test_signal.h"
 

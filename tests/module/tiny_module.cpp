@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "core/file_stream.h"
+#include "core/streams/file_stream.h"
 #include "core/globals.h"
 #include "core/library_end.h"
-#include "core/thread.h"
+#include "core/threads/thread.h"
 
 #define ENTRY extern "C" __attribute__((visibility("default")))
 

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "core/file_stream.h"
-#include "core/files.h"
+#include "core/streams/file_stream.h"
+#include "core/files/files.h"
 #include "core/library_end.h"
-#include "plugin/product_shell.h"
+#include "plugin/shell/product_shell.h"
 #include "tests/plugin/shell_fixture.h"
 
 namespace {

@@ -4,9 +4,9 @@
 
 #include <sstream>
 
-#include "core/memory_stream.h"
-#include "core/xml_item.h"
-#include "plugin/product_shell.h"
+#include "core/streams/memory_stream.h"
+#include "core/xml/xml_item.h"
+#include "plugin/shell/product_shell.h"
 #include "tests/plugin/test_effect.h"
 #include "tests/support/effect_fixture.h"
 

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "dsp/adsr.h"
-#include "dsp/signal_generator.h"
+#include "dsp/curves/adsr.h"
+#include "dsp/curves/signal_generator.h"
 #include "plugin/effect.h"
-#include "plugin/midi_processor.h"
+#include "plugin/midi/midi_processor.h"
 
 // A gain with a parameter of every kind, most of which do nothing. It remembers what it was given.
 class ZTestAudioEffectPlugin : public ZAudioEffectPlugin {

@@ -8,9 +8,9 @@
 #include <numbers>
 #include <vector>
 
-#include "core/memory_stream.h"
-#include "core/xml_item.h"
-#include "dsp/signal_generator.h"
+#include "core/streams/memory_stream.h"
+#include "core/xml/xml_item.h"
+#include "dsp/curves/signal_generator.h"
 #include "plugin/effect.h"
 #include "tests/support/allocations.h"
 #include "tests/support/print.h"

@@ -2,7 +2,7 @@
 
 #include <ostream>
 
-#include "core/string.h"
+#include "core/text/string.h"
 
 // Failed tests show texts as people read them.
 inline void PrintTo(const ZString& text, std::ostream* stream) {

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/resource_package.h"
+#include "core/files/resource_package.h"
 #include "gui/raster/bitmap.h"
 
 std::span<const uint8_t> test_resources();

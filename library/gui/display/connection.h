@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "core/list.h"
-#include "core/rect.h"
+#include "core/content/rect.h"
 
 // Names that the display server and other programs know. The order is that of the texts in connection.cpp.
 enum class ZAtom {

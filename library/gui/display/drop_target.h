@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string_list.h"
+#include "core/text/string_list.h"
 #include "gui/display/connection.h"
 
 class ZDisplay;

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/string.h"
+#include "core/text/string.h"
 #include "gui/display/key.h"
 
 namespace {

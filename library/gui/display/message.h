@@ -3,7 +3,7 @@
 #include <bit>
 #include <cstdint>
 
-#include "core/rect.h"
+#include "core/content/rect.h"
 
 class ZSystemWindow;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string.h"
+#include "core/text/string.h"
 #include "gui/display/connection.h"
 #include "gui/raster/alpha_mask.h"
 

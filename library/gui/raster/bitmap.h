@@ -3,10 +3,10 @@
 #include <array>
 #include <vector>
 
-#include "core/color.h"
+#include "core/content/color.h"
 #include "core/list.h"
 #include "core/object.h"
-#include "core/rect.h"
+#include "core/content/rect.h"
 #include "gui/raster/color_op.h"
 
 class ZAlphaMask;

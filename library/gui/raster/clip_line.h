@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/rect.h"
+#include "core/content/rect.h"
 
 // Cut a line to the part inside a rectangle and put its left end first. False when nothing is left; the
 // points may have moved then.

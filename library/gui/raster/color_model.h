@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/color.h"
+#include "core/content/color.h"
 
 // Colours by hue, saturation and value. In bytes the hue is a circle with red at 0, green at 85 and blue at
 // 170.

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/color.h"
+#include "core/content/color.h"
 #include "core/list.h"
 #include "core/object.h"
-#include "core/rect.h"
-#include "core/string.h"
+#include "core/content/rect.h"
+#include "core/text/string.h"
 #include "gui/raster/color_op.h"
 
 class ZAlphaMask;

@@ -8,8 +8,8 @@
 
 #include FT_FREETYPE_H
 
-#include "core/files.h"
-#include "core/formatter.h"
+#include "core/files/files.h"
+#include "core/text/formatter.h"
 #include "core/library_end.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "core/byte_array.h"
-#include "core/string.h"
+#include "core/text/string.h"
 #include "gui/raster/alpha_mask.h"
 
 struct FT_FaceRec_;

@@ -2,7 +2,7 @@
 
 #include <exception>
 
-#include "core/file_stream.h"
+#include "core/streams/file_stream.h"
 #include "gui/raster/bitmap.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/content.h"
-#include "core/rect.h"
+#include "core/content/content.h"
+#include "core/content/rect.h"
 #include "gui/raster/font.h"
 
 // Breaks a text into lines that fit into a rectangle and places them there, one after the other:

@@ -1,6 +1,6 @@
 #include <span>
 
-#include "core/resource_package.h"
+#include "core/files/resource_package.h"
 #include "gui/raster/bitmap.h"
 
 namespace {

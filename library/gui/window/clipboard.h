@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/memory_stream.h"
-#include "core/xml_item.h"
+#include "core/streams/memory_stream.h"
+#include "core/xml/xml_item.h"
 
 // What the user copies and pastes, within this library and between programs. It holds one thing at a time.
 // Everything throws a ZException when it does not work, and belongs to the GUI thread.

@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-#include "core/thread.h"
+#include "core/threads/thread.h"
 
 class ZWindowControl;
 

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "core/library_end.h"
-#include "core/thread.h"
+#include "core/threads/thread.h"
 #include "gui/window/windows.h"
 
 namespace {

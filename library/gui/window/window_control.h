@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "core/object.h"
-#include "core/rect.h"
-#include "core/relaxed.h"
-#include "core/string_list.h"
+#include "core/content/rect.h"
+#include "core/threads/relaxed.h"
+#include "core/text/string_list.h"
 #include "gui/window/system_event.h"
 
 class ZDrawer;

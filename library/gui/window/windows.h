@@ -3,7 +3,7 @@
 #include <atomic>
 #include <chrono>
 
-#include "core/event.h"
+#include "core/threads/event.h"
 #include "gui/window/window_system.h"
 
 // The window manager of the module: its top-level windows, what holds for all of them, and the place where

@@ -4,8 +4,8 @@
 
 #include "core/globals.h"
 #include "plugin/audio_plugin.h"
-#include "plugin/parameter_adapters.h"
-#include "plugin/special_parameters.h"
+#include "plugin/parameters/parameter_adapters.h"
+#include "plugin/parameters/special_parameters.h"
 #include "values/store_context.h"
 
 namespace {

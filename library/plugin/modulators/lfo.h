@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/signal_generator.h"
-#include "plugin/host_sync.h"
+#include "dsp/curves/signal_generator.h"
+#include "plugin/audio/host_sync.h"
 #include "plugin/modulators/lfo_envelope.h"
 #include "plugin/modulators/lfo_follower.h"
 #include "plugin/modulators/lfo_pitch.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/adsr.h"
+#include "dsp/curves/adsr.h"
 #include "plugin/modulators/lfo_source.h"
 
 // Plays an envelope while notes are held, or while the input is loud.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/note_corrector.h"
-#include "dsp/pitch_detector.h"
+#include "dsp/pitch/note_corrector.h"
+#include "dsp/pitch/pitch_detector.h"
 #include "plugin/modulators/lfo_source.h"
 
 // Follows the pitch of the first input channel, and stays where it was while there is none.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "plugin/effect.h"
-#include "plugin/modulator.h"
+#include "plugin/modulators/modulator.h"
 
 // What can drive a modulator in place of its plain LFO: an engine that answers with one level from 0 to 1 for
 // every piece of a block. The modulator may look up this level in its shape, and mixes the result with the

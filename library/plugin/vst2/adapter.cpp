@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "plugin/host_state.h"
-#include "plugin/product_shell.h"
+#include "plugin/shell/product_shell.h"
 
 namespace Vst2 {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/memory_stream.h"
+#include "core/streams/memory_stream.h"
 #include "plugin/host_messages.h"
 #include "plugin/plugin_with_editor.h"
 #include "plugin/vst2/interface.h"

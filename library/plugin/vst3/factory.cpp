@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-#include "plugin/product_shell.h"
+#include "plugin/shell/product_shell.h"
 #include "plugin/vst3/adapter.h"
 #include "plugin/vst3/text.h"
 

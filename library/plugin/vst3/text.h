@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/string.h"
+#include "core/text/string.h"
 #include "plugin/vst3/interface.h"
 
 namespace Vst3 {

@@ -1,6 +1,6 @@
 #include "plugin/vst2/adapter.h"
 
-#include "plugin/configuration.h"
+#include "plugin/shell/configuration.h"
 #include "tests/plugin/adapter_fixture.h"
 
 using namespace Vst2;

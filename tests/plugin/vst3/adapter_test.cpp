@@ -1,6 +1,6 @@
 #include "plugin/vst3/adapter.h"
 
-#include "plugin/configuration.h"
+#include "plugin/shell/configuration.h"
 #include "plugin/vst3/factory.h"
 #include "tests/plugin/adapter_fixture.h"
 

@@ -1,10 +1,10 @@
-#include "plugins/modulation/autopan.h"
-#include "plugins/modulation/flanger.h"
-#include "plugins/modulation/frequency_shifter.h"
-#include "plugins/modulation/phaser.h"
-#include "plugins/modulation/ring_modulator.h"
-#include "plugins/modulation/tremolo.h"
-#include "plugins/modulation/vibrato.h"
+#include "plugins/modulation/autopan/autopan.h"
+#include "plugins/modulation/flanger/flanger.h"
+#include "plugins/modulation/frequency_shifter/frequency_shifter.h"
+#include "plugins/modulation/phaser/phaser.h"
+#include "plugins/modulation/ring_modulator/ring_modulator.h"
+#include "plugins/modulation/tremolo/tremolo.h"
+#include "plugins/modulation/vibrato/vibrato.h"
 #include "tests/support/effect_fixture.h"
 
 // What every effect of this family must do.

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "core/content/color.h"
+#include "core/object.h"
+#include "core/content/std_enums.h"
+#include "core/text/string.h"
+
+class ZContent;
+
+// Something drawn that only the window side knows (a rich-text document, a custom drawer, a bitmap). A
+// content carries it, copies it and deletes it without looking inside.
+class ZContentPart : public ZObject {
+public:
+    virtual std::unique_ptr<ZContentPart> Clone() const = 0;
+};
+
+// Copying the pointer copies the part.
+class ZContentPartPointer : public std::unique_ptr<ZContentPart> {
+    using Base = std::unique_ptr<ZContentPart>;
+
+public:
+    using Base::Base;
+    ZContentPartPointer() = default;
+    ZContentPartPointer(Base part) : Base(std::move(part)) {}
+    ZContentPartPointer(const ZContentPartPointer& other) : Base(other ? other->Clone() : nullptr) {}
+    ZContentPartPointer(ZContentPartPointer&&) = default;
+    ZContentPartPointer& operator=(ZContentPartPointer other) {
+        swap(other);
+        return *this;
+    }
+};
+
+// Bits of a text's layout in its rectangle; without them: left, top, wrapped.
+namespace ZTextLayoutBits {
+inline constexpr uint8_t Centre = 1;
+inline constexpr uint8_t Right = 2;
+inline constexpr uint8_t Justified = 3;
+inline constexpr uint8_t Bottom = 4;
+inline constexpr uint8_t VerticalCentre = 8;
+inline constexpr uint8_t SingleLine = 0x10;
+}  // namespace ZTextLayoutBits
+
+// What a control, a value or a menu entry shows, and how it is laid out.
+class ZContentData {
+public:
+    enum Kind : uint16_t { Text = 1, Image = 2, CustomDrawer = 4, RichText = 8, ExplicitBorders = 0x20 };
+    enum class ImageKind { Bitmap, AlphaMask, StdIcon, StdBitmap, Callback };
+    // Where the image stands beside the text.
+    enum class Arrangement { ImageRight, ImageLeft, ImageBelow, ImageAbove };
+    using TextCallback = ZString (*)(const ZContent& content);
+
+    // Everything but text colour, borders and alignment.
+    void Reset();
+    void SetText(const ZString& newText);
+    // Referred to, not owned: it outlives every handle of the content.
+    void SetBitmap(const void* bitmap);
+    void SetIcon(ZStdIcon icon);
+    void SetStdBitmap(ZStdBitmap bitmap);
+    void SetBorders(int x, int y);
+    void SetRichText(std::unique_ptr<ZContentPart> document);
+    void SetCustomDrawer(std::unique_ptr<ZContentPart> drawer);
+
+    uint16_t kind = 0;
+    ZString text;
+    TextCallback textCallback = nullptr;
+    uint8_t textOptions = ZTextLayoutBits::VerticalCentre;
+    uint8_t textAlpha = 255;
+    int textColorIndex = 0;  // -1 = textColor
+    ZColor textColor;
+    int font = -1;  // a ZStdFont, -1 = the control's own
+    uint8_t imageLayout = 0;
+    uint8_t imageAlpha = 255;
+    int imageColorIndex = 1;
+    ImageKind imageKind = ImageKind::Bitmap;
+    const void* image = nullptr;  // bitmap, mask or callback
+    int imageIndex = 0;           // standard icon or bitmap
+    Arrangement arrangement = Arrangement::ImageLeft;
+    int imageTextSpace = 0;
+    int16_t borderX = 0;
+    int16_t borderY = 0;
+    uint8_t alignment = 5;  // a ZAlignment; 5 = left, top: the whole rectangle
+    ZContentPartPointer richText;
+    ZContentPartPointer customDrawer;
+    std::shared_ptr<ZObject> ownedBitmap;  // shared by copies
+};
+
+// A handle to shared content: copying costs a counter, changing it copies the data when others share it.
+class ZContent {
+public:
+    ZContent();
+    // No moves, so that every handle has its data.
+    ZContent(const ZContent&) = default;
+    ZContent& operator=(const ZContent&) = default;
+    ZContent(const ZString& text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre);
+    ZContent(const char* text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre)
+        : ZContent(ZString(text), textOptions) {}
+    ZContent(ZStdIcon icon, uint8_t imageLayout);
+    ZContent(const ZString& text, ZStdIcon icon, ZContentData::Arrangement arrangement);
+    ZContent(const ZString& text, ZStdBitmap bitmap, ZContentData::Arrangement arrangement);
+
+    ZString GetText() const;
+    bool IsEmpty() const;
+    const ZContentData& Data() const { return *data; }
+    // The data for a change that no other handle sees.
+    ZContentData& Edit();
+
+private:
+    std::shared_ptr<ZContentData> data;
+};

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+#include "core/files/path.h"
+
+// Folders, files and the programs that open them. Failures throw with the system's own reason at the end of
+// the message.
+
+// Absolute, with '/' and without a last one. The empty path stays empty: it stands for the place above the
+// root "/".
+ZString ZNormalizePath(const ZString& path);
+ZString ZGetCurrentDirectory();
+
+enum class ZSystemPath { SharedData = 0, UserData = 1, Fonts = 13, Temporary = 14 };
+ZString ZGetSystemPath(ZSystemPath kind);
+
+bool ZFileExists(const ZString& path);
+bool ZDirectoryExists(const ZString& path);
+void ZCreateDirectory(const ZString& path);
+// With every missing folder on the way.
+void ZCreatePath(const ZString& path);
+// Never replaces an existing target.
+void ZRenameFile(const ZString& from, const ZString& to);
+void ZDeleteFile(const ZString& path);
+void ZRemoveDirectory(const ZString& path);
+// Calls back for everything below the path, a folder after its contents; links are not followed.
+void ZWalkDirectoryTree(const ZString& path,
+                        const std::function<void(const ZString& path, bool isDirectory)>& callback,
+                        bool keepRoot);
+void ZDeleteDirectoryTree(const ZString& path, bool keepRoot);
+// A file or a whole folder. Links are copied as links.
+void ZCopy(const ZString& from, const ZString& to);
+
+// What a list of files shows: a description and the sorted extensions it accepts; none accepts every file.
+struct ZFileFilter {
+    ZString description;
+    ZStringList extensions;
+};
+
+struct ZDirectoryEntry {
+    ZString name;
+    bool isDirectory = false;
+    // A link to something else; a link to a folder counts as a folder, but nobody walks into it.
+    bool isLink = false;
+};
+
+// Walks one folder, entry by entry, in no particular order.
+class ZFileLister {
+public:
+    ZFileLister(const ZString& path, bool includeDirectories, bool includeFiles,
+                const ZList<ZFileFilter>* filters = nullptr);
+    // False at the end.
+    bool Next(ZDirectoryEntry& entry);
+
+private:
+    std::filesystem::directory_iterator next;
+    bool isAboveRoot;
+    bool includeDirectories;
+    bool includeFiles;
+    const ZList<ZFileFilter>* filters;
+};
+
+struct ZFileListRequest {
+    bool includeDirectories = false;
+    bool includeFiles = true;
+    // Results are relative to it; empty = full paths.
+    ZString base{};
+    ZString path{};
+    bool recursive = false;
+    const ZList<ZFileFilter>* filters = nullptr;
+    // Whether a folder is to be listed.
+    std::function<bool(const ZString& path)> listDirectory{};
+};
+// Appends to the result; sorted unless recursive.
+void ZGetFileList(const ZFileListRequest& request, ZStringList& result);
+
+// Starts a program, or opens a document with the user's program for it. The exit code when waiting, else 0.
+int ZRunFile(const ZString& file, const ZStringList* arguments, const ZString& workingDirectory, bool wait);
+void ZOpenURL(const ZString& address);
+void ZOpenMailClient(const ZString& address, const ZString& subject);

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/list.h"
+#include "core/streams/memory_stream.h"
+#include "core/network/tcp_client.h"
+#include "core/xml/xml_item.h"
+
+struct ZURL {
+    ZString host;
+    ZString path;
+    uint16_t port = 80;
+};
+
+// Host, path and port of an address; its scheme is dropped.
+ZURL ZSplitURL(const ZString& address);
+// Blanks and everything beyond ASCII as "%20".
+ZString ZEscapeURLPath(const ZString& path);
+// Everything but ASCII letters and digits as "%20"; a character is one byte.
+ZString ZEncodeURLValue(const ZString& value);
+// The same for the bytes of the UTF-8 text, as forms and mail programs want them.
+ZString ZEncodeFormValue(const ZString& value);
+
+// One HTTP/1.0 request and its reply: prepare it, send it, then read the body as from any stream. Every call
+// blocks.
+//
+//     ZHTTPStream http;
+//     http.PrepareGet(url.host, url.path, {{"cmd", "check"}}, url.port);
+//     if (http.SendRequest(1)) line = http.ReadLine();
+class ZHTTPStream : public ZTCPClient {
+public:
+    // Both connect.
+    void PrepareGet(const ZString& serverHost, const ZString& serverPath,
+                    const ZList<ZAttribute>& fields = {}, uint16_t serverPort = 80);
+    void PreparePost(const ZString& serverHost, const ZString& serverPath,
+                     const ZList<ZAttribute>& fields = {}, uint16_t serverPort = 80);
+    // Follows at most so many redirects. True when the server reports success; the body can be read in either
+    // case.
+    bool SendRequest(int redirects);
+
+    // "HTTP/1.0 404 Not Found": 404 and "Not Found"; -1 before there is a reply.
+    int GetStatus() const { return status; }
+    const ZString& GetReason() const { return reason; }
+    const ZString& GetReplyHeader(const ZString& name) const;
+    // What the reply says about its body; 0 when it says nothing.
+    int64_t GetSize() override { return contentLength; }
+    using ZStream::ReadLine;
+    ZString ReadLine();
+
+    // Sent in addition to the usual ones.
+    ZList<ZAttribute> requestHeaders;
+
+private:
+    enum class Method { Get, Post };
+    void Prepare(Method newMethod, const ZString& serverHost, const ZString& serverPath, uint16_t serverPort);
+    void WriteRequest();
+    void ReadReplyHeader();
+    void FollowRedirect();
+
+    Method method = Method::Get;
+    ZString host;
+    ZString path;
+    ZString query;
+    uint16_t port = 80;
+    ZMemoryStream body;
+
+    int status = -1;
+    ZString reason;
+    int64_t contentLength = 0;
+    ZList<ZAttribute> replyHeaders;  // sorted by name
+};

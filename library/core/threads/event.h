@@ -1,0 +1,156 @@
+#pragma once
+
+#include <cstdint>
+#include <cstring>
+#include <memory>
+#include <type_traits>
+
+#include "core/list.h"
+#include "core/object.h"
+
+class ZEventBase;
+class ZEventProcessor;
+
+// Whoever has handlers on events. Its end takes them off, so that no event calls into a destroyed object.
+class ZEventTarget : public ZObject {
+public:
+    ZEventTarget() = default;
+    // Handlers belong to one object and are not copied with it.
+    ZEventTarget(const ZEventTarget&) : ZEventTarget() {}
+    ZEventTarget& operator=(const ZEventTarget&) { return *this; }
+    ~ZEventTarget() override { Disconnect(); }
+
+protected:
+    // Takes all handlers off and waits until none runs on another thread. A class whose handlers other
+    // threads call does this in its own destructor, before the members that they use are gone.
+    void Disconnect();
+
+private:
+    friend class ZEventBase;
+    ZList<ZEventBase*> events;
+};
+
+// What all events share, whatever their parameters: the list of handlers, the queue of posted records and the
+// order in which they are delivered. Lists change under the library-wide lock; handlers are called without
+// it.
+//
+// A handler may remove handlers, targets and the event itself: nobody who is gone is called. Handlers added
+// meanwhile are called from the next time on.
+class ZEventBase : public ZEventTarget {
+public:
+    ZEventBase() = default;
+    ZEventBase(const ZEventBase&) = delete;
+    ZEventBase& operator=(const ZEventBase&) = delete;
+    ~ZEventBase() override;
+
+    bool HasHandlers() const;
+    void RemoveHandlers(ZEventTarget* target);
+    // Forgets everything posted and not yet delivered.
+    virtual void CancelPosted() = 0;
+
+protected:
+    // One registered member function; plain bytes, so that firing copies it without allocating.
+    struct Handler {
+        ZEventTarget* target = nullptr;
+        void (*call)(const Handler&, void* params) = nullptr;
+        alignas(void*) unsigned char method[2 * sizeof(void*)] = {};
+        int64_t id = 0;
+        // Kinds of events that don't call every handler decide by what they have stored here.
+        bool (*accepts)(const Handler&, void* params) = nullptr;
+        unsigned char condition[16] = {};
+
+        bool Accepts(void* params) const { return !accepts || accepts(*this, params); }
+    };
+    void Register(Handler handler);
+    bool HasHandlerFor(void* params) const;
+    // Answers whether there was a handler.
+    bool CallHandlers(void* params);
+    // Takes the oldest posted record out of the queue.
+    virtual std::shared_ptr<void> TakePosted() = 0;
+    void WithdrawPending();
+    void Enqueue(ZEventProcessor& newProcessor);
+
+private:
+    friend class ZEventTarget;
+    friend class ZEventProcessor;
+    class Walk;
+
+    ZList<Handler> handlers;  // by number
+    int64_t lastId = 0;
+    ZEventProcessor* processor = nullptr;  // where all that is posted is queued
+};
+
+// First words of every parameter record: the processor (null when the event was fired directly) and the
+// sender.
+struct ZOnNotifyParams {
+    ZEventProcessor* processor = nullptr;
+    ZObject* sender = nullptr;
+};
+
+template <typename T>
+struct ZOnItemParams {
+    ZEventProcessor* processor = nullptr;
+    ZObject* sender = nullptr;
+    T item{};
+};
+
+// A typed event. Fire calls the handlers now, on this thread; Post queues the parameters for the thread that
+// runs the processor (the GUI thread). After posting, call the processor's SignalPending.
+template <typename Params>
+class ZEvent : public ZEventBase {
+public:
+    ~ZEvent() override { CancelPosted(); }
+
+    template <typename Target, typename Class>
+    void AddHandler(Target* target, void (Class::*method)(Params&)) {
+        Register(MakeHandler(target, method));
+    }
+
+    bool Fire(Params params) { return CallHandlers(&params); }
+    // False, and nothing is queued, when there is no handler.
+    bool Post(ZEventProcessor& target, Params params);
+    // As a handler of another event of the same kind: passes on what that one reports, in the same way.
+    void Forward(Params& params);
+    void CancelPosted() override;
+
+protected:
+    template <typename Target, typename Class>
+    static Handler MakeHandler(Target* target, void (Class::*method)(Params&)) {
+        static_assert(std::is_base_of_v<ZEventTarget, Class> && std::is_base_of_v<Class, Target>);
+        using Method = void (Class::*)(Params&);
+        Handler handler;
+        static_assert(sizeof(Method) <= sizeof handler.method);
+        handler.target = target;
+        std::memcpy(handler.method, &method, sizeof method);
+        handler.call = [](const Handler& record, void* params) {
+            Method function;
+            std::memcpy(&function, record.method, sizeof function);
+            (static_cast<Class*>(record.target)->*function)(*static_cast<Params*>(params));
+        };
+        return handler;
+    }
+    std::shared_ptr<void> TakePosted() override;
+
+private:
+    ZList<Params> posted;
+};
+
+// Delivers posted events in the order of posting.
+class ZEventProcessor {
+public:
+    ZEventProcessor() = default;
+    ZEventProcessor(const ZEventProcessor&) = delete;
+    ZEventProcessor& operator=(const ZEventProcessor&) = delete;
+    // What is still queued is forgotten.
+    virtual ~ZEventProcessor();
+    // Wakes the thread that delivers.
+    virtual void SignalPending() {}
+    // Runs the queued events on the calling thread.
+    void ExecutePending();
+
+private:
+    friend class ZEventBase;
+    ZList<ZEventBase*> pending;  // once for each posted record
+};
+
+#include "core/threads/event_inline.h"

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <atomic>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "core/threads/event.h"
+#include "core/threads/synchronizer.h"
+
+class ZThread;
+
+struct ZOnThreadNotifyParams {
+    ZEventProcessor* processor = nullptr;
+    ZThread* sender = nullptr;
+};
+
+// A thread with a work loop, a stop flag and a wake-up. A subclass overrides Thread and stops the thread
+// (StopAndWait) in its own destructor, before the members that the loop uses are gone.
+//
+//     int Thread() override {
+//         while (!IsStopRequested()) {
+//             DoOneUnit();
+//             Sleep(50);  // ends early on WakeUp or RequestStop
+//         }
+//         return 0;
+//     }
+class ZThread : public ZObject {
+public:
+    enum class Priority { Idle, Lowest, Low, Normal, High, Highest, Critical };
+
+    ZThread() = default;
+    ~ZThread() override;
+
+    void Start();
+    void SetPriority(Priority priority);
+    void RequestStop();
+    void WakeUp();
+    // False when the time runs out first; the thread then goes on and can be waited for again.
+    bool WaitFor(int timeout = -1);
+    // RequestStop and WaitFor. On the thread itself, and for one that deletes itself, it only asks.
+    void StopAndWait();
+
+    // Of the last run that ended, else -2.
+    int GetExitCode() const { return exitCode; }
+    // Deletes itself when its procedure ends; nobody may wait for it.
+    void SetAutoDelete() { autoDelete = true; }
+    // Where the finished event is posted; none without a processor.
+    void SetProcessor(ZEventProcessor* newProcessor) { processor = newProcessor; }
+    ZEvent<ZOnThreadNotifyParams> finished;
+
+protected:
+    virtual int Thread() { return 0; }
+    // On the thread, after Thread has returned or thrown.
+    virtual void ThreadFinished() {}
+
+    bool IsStopRequested() const { return stopRequested; }
+    // True when woken, false when the time ran out.
+    bool Sleep(int milliseconds);
+
+private:
+    void Run();
+    void ApplyPriority() const;
+
+    ZSemaphore wakeUp;
+    std::mutex mutex;  // guards everything down to wantedPriority
+    std::condition_variable ended;
+    std::thread handle;
+    bool running = false;
+    int systemId = 0;  // 0 while no thread runs
+    Priority wantedPriority = Priority::Normal;
+
+    std::atomic<bool> stopRequested = false;
+    std::atomic<int> exitCode = -2;
+    bool autoDelete = false;
+    ZEventProcessor* processor = nullptr;
+};

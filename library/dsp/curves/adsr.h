@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+
+#include "core/threads/relaxed.h"
+#include "dsp/curves/envelope_computer.h"
+#include "dsp/object_lock.h"
+
+// The loudness of a note over time: delay, attack, hold and decay, a sustain that lasts as long as the note,
+// and release. In place of these stages a user can draw the attack and the release.
+//
+// UpdateEnvelope, after any change, turns the settings into a curve over samples; `curve` evaluates it
+// between the time marks. The lock guards the change.
+struct ZADSR {
+    ZADSR();
+
+    void UpdateEnvelope();
+    void Store(const ZStoreContext& context);
+
+    // A host moves these while others read them. All times in seconds.
+    ZRelaxed<double> delay = 0;
+    ZRelaxed<double> attack = 0.01;
+    ZRelaxed<double> hold = 0;
+    ZRelaxed<double> decay = 0.01;
+    ZRelaxed<double> release = 0.05;
+    ZRelaxed<double> sustain = 0.5;
+    ZRelaxed<double> smoothing = 0;
+    ZRelaxed<double> attackShape = 0;  // −1 … 1
+    ZRelaxed<double> decayShape = 0;
+    ZRelaxed<double> releaseShape = 0;
+
+    // What automation reaches, in its order.
+    struct Setting {
+        ZRelaxed<double> ZADSR::*value;
+        double minimum;
+        double maximum;
+    };
+    static const std::array<Setting, 10> settings;
+
+    double sampleRate = 44100;
+    bool customShape = false;
+    ZEnvelope attackEnvelope;
+    ZEnvelope releaseEnvelope;
+
+    // In samples, set by UpdateEnvelope. The sustain takes a twentieth of a second of the curve; a held note
+    // waits in there.
+    double delayEnd = 0;
+    double attackEnd = 0;
+    double holdEnd = 0;
+    double decayEnd = 0;
+    double sustainEnd = 0;
+    double releaseEnd = 0;
+
+    ZEnvelope envelope;
+    ZEnvelopeComputer curve;
+    ZObjectLock lock;
+
+private:
+    void SetStages();
+    void JoinDrawnStages();
+};

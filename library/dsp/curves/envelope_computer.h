@@ -1,0 +1,42 @@
+#pragma once
+
+#include "dsp/curves/envelope.h"
+
+// Evaluates a drawn curve fast: the points become a list of segments with a closed form each. A cursor stays
+// at the segment in use, so values are read in ascending order of x; Rewind before going back.
+//
+// A computer that is built again reuses its memory. It does not refer to the envelope, and serves one thread
+// at a time.
+class ZEnvelopeComputer {
+public:
+    // A flat line at 0.
+    ZEnvelopeComputer();
+    explicit ZEnvelopeComputer(const ZEnvelope& envelope);
+    ZEnvelopeComputer(const ZEnvelopeComputer& other);
+    ZEnvelopeComputer& operator=(const ZEnvelopeComputer& other);
+    ~ZEnvelopeComputer();
+
+    // Before the first point and after the last one the curve goes on with their values.
+    void Build(const ZEnvelope& envelope);
+
+    double GetValue(double x);
+    void Rewind(double x);
+    // The values at x, x + step, x + 2 · step …, at least three times as fast as one by one. The step is not
+    // negative.
+    void Render(float* out, double x, double step, int count);
+    void RenderDouble(double* out, double x, double step, int count);
+
+    // How many stairs or pulses a curvature stands for.
+    static int CountSteps(double c);
+
+private:
+    struct Segment;
+
+    void ConnectSmoothly(const ZEnvelope& envelope);
+    void RoundCorners(const ZEnvelope& envelope);
+    template <typename T>
+    void RenderTo(T* out, double x, double step, int count);
+
+    ZList<Segment> segments;
+    int cursor = 0;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "core/threads/relaxed.h"
+#include "dsp/spectrum/fft_reader.h"
+
+// What the spectra of overlapping frames tell about pitch: how loud each bin is, which one holds the
+// fundamental, and, from how far the phase of a bin has turned since the frame before, its exact frequency.
+class ZPitchFFTBase {
+public:
+    // The overlap factor is the number of frames that begin within one frame.
+    void Initialize(double overlapFactor, double sampleRate, int size);
+    void Analyze(const float* spectrum);
+
+    // The bin of the fundamental between 50 and 2000 Hz, -1 when there is none.
+    int FindPeakBin();
+    // In hertz.
+    double GetFrequency(int bin) const;
+    float GetLargestMagnitude() const { return largest; }
+
+    ZList<float> magnitudes;  // size / 2
+
+protected:
+    double overlapFactor = 1;
+    double binWidth = 0;   // Hz
+    ZList<float> current;  // the spectrum, packed as ZRealFFT says
+
+private:
+    int FindLargestPeak() const;
+
+    ZList<float> previous;
+    int frameCount = 0;  // since Initialize, no further than 2
+    int firstBin = 0;
+    int endBin = 0;
+    float largest = 0;
+    ZList<float> peaks;
+};
+
+// Tells the pitch of one voice. Silence and noise keep the latest one.
+//
+//     detector.SetSampleRate(48000);         // when its owner is prepared
+//     detector.Feed(inputs[0], sampleCount);  // on the audio thread
+//     const double hertz = detector.pitch;    // anywhere; 0 = none yet
+class ZPitchDetectorFFT : public ZAudioFFTReader {
+public:
+    ZPitchDetectorFFT() { overlap = 0.5; }
+
+    // Starts anew.
+    void SetSampleRate(double newRate);
+    // After a change of the overlap; also starts anew, and does not allocate.
+    void UpdateSettings() override;
+    // After a change of the stabilization time.
+    void UpdateStabilityCount();
+
+    ZRelaxed<double> pitch = 0;  // Hz
+
+    double threshold = -1;  // of the linear level; none when not above 0
+    double minFrequency = 50;
+    double maxFrequency = 2000;
+    double stabilizationTime = 0;  // seconds for which a new pitch must last before it counts
+
+private:
+    void ProcessFrame(float* spectrum) override;
+    // Whether the pitch has lasted long enough.
+    bool IsStable(double frequency);
+
+    int sampleRate = 0;
+    ZPitchFFTBase analysis;
+    double candidate = 0;
+    int stabilityCount = 0;  // in frames
+    int framesLeft = 0;
+};

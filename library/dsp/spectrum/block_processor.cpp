@@ -1,0 +1,117 @@
+#include "dsp/spectrum/block_processor.h"
+
+#include <algorithm>
+
+#include "core/list.h"
+
+// The loops over all bins are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+constexpr float NeverReached = -400;
+
+// Sums run for hours, which needs more than single precision.
+using Sum = ZList<double>;
+
+void WriteMean(const Sum& sum, int64_t count, float* out) {
+    for (int i = 0; i < sum.Count(); ++i)
+        out[i] = count > 0 ? static_cast<float>(sum[i] / count) : ZBlockProcessor::Silence;
+}
+
+class AverageProcessor final : public ZBlockProcessor {
+public:
+    AverageProcessor(int binCount, int frameCount)
+        : sum(binCount), frames(static_cast<size_t>(binCount) * frameCount), frameCount(frameCount) {}
+
+    void Reset() override {
+        std::fill(sum.begin(), sum.end(), 0);
+        std::fill(frames.begin(), frames.end(), 0);
+        position = filled = 0;
+    }
+    void Process(const float* frame) override {
+        float* oldest = frames.data() + static_cast<size_t>(position) * sum.size();
+        for (int i = 0; i < sum.Count(); ++i) sum[i] += static_cast<double>(frame[i]) - oldest[i];
+        std::copy_n(frame, sum.size(), oldest);
+        position = (position + 1) % frameCount;
+        filled = std::min(filled + 1, frameCount);
+    }
+    void Output(float* out) const override { WriteMean(sum, filled, out); }
+    void TakeHistory(ZBlockProcessor& former) override {
+        auto& other = static_cast<AverageProcessor&>(former);
+        if (other.sum.size() != sum.size() || other.frameCount != frameCount) return;
+        sum.swap(other.sum);
+        frames.swap(other.frames);
+        position = other.position;
+        filled = other.filled;
+    }
+
+private:
+    Sum sum;
+    ZList<float> frames;  // one after the other, the oldest at the position
+    int frameCount;
+    int position = 0;
+    int filled = 0;
+};
+
+class AverageInfiniteProcessor final : public ZBlockProcessor {
+public:
+    explicit AverageInfiniteProcessor(int binCount) : sum(binCount) {}
+
+    void Reset() override {
+        std::fill(sum.begin(), sum.end(), 0);
+        count = 0;
+    }
+    void Process(const float* frame) override {
+        for (int i = 0; i < sum.Count(); ++i) sum[i] += frame[i];
+        ++count;
+    }
+    void Output(float* out) const override { WriteMean(sum, count, out); }
+    void TakeHistory(ZBlockProcessor& former) override {
+        auto& other = static_cast<AverageInfiniteProcessor&>(former);
+        if (other.sum.size() != sum.size()) return;
+        sum.swap(other.sum);
+        count = other.count;
+    }
+
+private:
+    Sum sum;
+    int64_t count = 0;
+};
+
+class MaximumProcessor final : public ZBlockProcessor {
+public:
+    // What is added to the maximum with every frame.
+    MaximumProcessor(int binCount, double change)
+        : held(binCount, NeverReached), change(static_cast<float>(change)) {}
+
+    void Reset() override { std::fill(held.begin(), held.end(), NeverReached); }
+    void Process(const float* frame) override {
+        for (int i = 0; i < held.Count(); ++i) held[i] = std::max(held[i] + change, frame[i]);
+    }
+    void Output(float* out) const override { std::copy(held.begin(), held.end(), out); }
+    void TakeHistory(ZBlockProcessor& former) override {
+        auto& other = static_cast<MaximumProcessor&>(former);
+        if (other.held.size() == held.size()) held.swap(other.held);
+    }
+
+private:
+    ZList<float> held;
+    float change;
+};
+
+}  // namespace
+
+std::unique_ptr<ZBlockProcessor> ZBlockProcessor::Create(int kind, int binCount, int frameCount,
+                                                         double framesPerSecond) {
+    switch (kind) {
+        case AverageInfinite:
+            return std::make_unique<AverageInfiniteProcessor>(binCount);
+        case Maximum:
+            return std::make_unique<MaximumProcessor>(binCount, -1 / framesPerSecond);
+        case MaximumInfinite:
+            return std::make_unique<MaximumProcessor>(binCount, 0);
+        default:
+            return std::make_unique<AverageProcessor>(binCount, frameCount);
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "dsp/spectrum/fft_reader.h"
+
+// Lets the deriving class change the spectrum of a stream, frame by frame, and puts the frames together
+// again. The stream comes out later by exactly one frame.
+class ZAudioFFTProcessor : protected ZAudioFFTReader {
+public:
+    ZAudioFFTProcessor();
+
+    // The overlap is the number of frames that cover each sample, at least 3.
+    void Prepare(int newSize, int newOverlapCount);
+    // Forgets the stream.
+    void Reset();
+    // In place.
+    void Process(float* samples, int count);
+
+    // Two streams that begin to carry something else, such as mid and side: what is still on its way changes,
+    // too.
+    using StereoCoder = void (*)(float* outA, float* outB, const float* inA, const float* inB, int count);
+    void Recode(ZAudioFFTProcessor& other, StereoCoder code);
+
+    int GetLatency() const { return size; }
+    // How many samples complete the next frame.
+    int GetMissingCount() const { return GetHop() - position; }
+
+protected:
+    virtual void ChangeSpectrum(float* spectrum) = 0;
+
+private:
+    void ProcessFrame(float* spectrum) override;
+
+    ZList<float> sums;  // of the frames so far, from the present hop on
+    int position = 0;   // in the present hop
+};

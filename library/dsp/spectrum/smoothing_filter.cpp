@@ -1,0 +1,71 @@
+#include "dsp/spectrum/smoothing_filter.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "dsp/vector.h"
+
+void ZSmoothingFilter::SetRadius(double radius) {
+    if (halfWidth == radius || !(radius >= 0)) return;
+    halfWidth = static_cast<int>(std::ceil(radius));
+    spectrumSize = 0;
+
+    taps.SetCount(2 * halfWidth + 1);
+    taps[halfWidth] = 1;
+    for (int k = 1; k <= halfWidth; ++k) {
+        const double x = 2 * k / radius;
+        taps[halfWidth - k] = taps[halfWidth + k] = static_cast<float>(std::exp(-x * x));
+    }
+    ZVectorScale(taps.data(), taps.Count(), 1 / ZVectorSum(taps.data(), taps.Count()));
+}
+
+int ZSmoothingFilter::PrepareWork(int count, bool useFFT) {
+    int length = count + 2 * halfWidth;
+    if (useFFT) length = static_cast<int>(std::bit_ceil(static_cast<unsigned>(length)));
+    if (work.Count() < length) work.SetCount(length);
+    if (!useFFT || length == spectrumSize) return length;
+
+    kernelSpectrum.assign(length, 0);
+    std::copy(taps.begin(), taps.end(), kernelSpectrum.begin());
+    fft.SetSize(length);
+    fft.Forward(kernelSpectrum.data());
+    spectrumSize = length;
+    return length;
+}
+
+void ZSmoothingFilter::Process(float* out, const float* in, int count, bool allowFFT) {
+    if (count <= 0) return;
+    const bool useFFT = UsesFFT(allowFFT);
+    const int length = PrepareWork(count, useFFT);
+    float* const block = std::fill_n(work.data(), halfWidth, in[0]);
+    std::fill(std::copy_n(in, count, block), work.data() + length, in[count - 1]);
+    Convolve(out, count, useFFT);
+}
+
+void ZSmoothingFilter::ProcessCircular(float* out, const float* in, int count, bool allowFFT) {
+    if (count <= 0) return;
+    const bool useFFT = UsesFFT(allowFFT);
+    const int length = PrepareWork(count, useFFT);
+    // Copies whole periods, the first one from where the bell of sample 0 begins.
+    int from = (count - halfWidth % count) % count;
+    for (int filled = 0; filled < length; from = 0) {
+        const int part = std::min(count - from, length - filled);
+        std::copy_n(in + from, part, work.data() + filled);
+        filled += part;
+    }
+    Convolve(out, count, useFFT);
+}
+
+// Smooths the extended block in `work`.
+void ZSmoothingFilter::Convolve(float* out, int count, bool useFFT) {
+    if (useFFT) {
+        fft.Forward(work.data());
+        ZMultiplySpectrum(work.data(), kernelSpectrum.data(), spectrumSize);
+        fft.Inverse(work.data());
+        std::copy_n(work.data() + 2 * halfWidth, count, out);
+        return;
+    }
+    ZVectorScaleCopy(out, work.data(), count, taps[0]);
+    for (int k = 1; k < taps.Count(); ++k) ZVectorMultiplyAdd(out, work.data() + k, count, taps[k]);
+}

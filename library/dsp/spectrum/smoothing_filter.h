@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/list.h"
+#include "dsp/spectrum/fft.h"
+
+// Smooths a curve with a Gaussian bell that is symmetric, so nothing moves sideways. Wide bells can run
+// through the Fourier transform. Once PrepareWork has seen a length, processing that length allocates
+// nothing.
+class ZSmoothingFilter {
+public:
+    // In samples. A radius of 0 lets everything through. Nothing happens when the present half width is the
+    // radius.
+    void SetRadius(double radius);
+
+    // Makes room for a block and answers the length it is extended to.
+    int PrepareWork(int count, bool useFFT);
+
+    // Beyond its ends the block counts as constant. `out` may be `in`.
+    void Process(float* out, const float* in, int count, bool allowFFT);
+    // The block is one period.
+    void ProcessCircular(float* out, const float* in, int count, bool allowFFT);
+
+private:
+    bool UsesFFT(bool allowed) const { return allowed && halfWidth > 30; }
+    void Convolve(float* out, int count, bool useFFT);
+
+    int halfWidth = 0;
+    ZList<float> taps = {1};
+    ZList<float> work;
+    ZRealFFT fft;
+    ZList<float> kernelSpectrum;
+    int spectrumSize = 0;  // the length the spectrum is for, 0 = none
+};

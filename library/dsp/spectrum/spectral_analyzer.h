@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/threads/synchronizer.h"
+#include "dsp/spectrum/smoothing_filter.h"
+#include "dsp/spectrum/spectral_analyzer_settings.h"
+
+// Turns audio into spectra for a display. The audio thread feeds blocks; whenever enough samples have come
+// together, they are transformed and handed to the block processors. A display asks for their present result
+// when it paints.
+//
+//     analyzer.lock = &processingLock;  // when the effect is prepared
+//     analyzer.ApplySettings(sampleRate, true);
+//     analyzer.Process(outputs, sampleCount, channelCount);
+//     analyzer.GetSpectrum(0, ZBlockProcessor::Average, analyzer.settings.deharmonize, spectrum);
+//
+// With super-resolution, short transforms at five sample rates, each half of the one before, take the place
+// of a long one: high frequencies are then quick and low ones exact.
+class ZSpectralAnalyzer {
+public:
+    ZSpectralAnalyzer();
+    ~ZSpectralAnalyzer();
+
+    // Brings changed settings into effect. Without `rebuildChannels` these are the window and the prefilter
+    // only. What has been gathered is kept as far as it fits. The lock is held for moments, unless the caller
+    // holds it.
+    void ApplySettings(double sampleRate, bool rebuildChannels);
+    double GetSampleRate() const { return hostSampleRate; }
+
+    // Both belong to the audio thread, under the lock. Nothing happens while the analyzer is not shown, off
+    // or frozen.
+    void Process(const float* const* channels, int sampleCount, int channelCount);
+    void FeedSilence(int sampleCount);
+
+    // Forgets what has been gathered.
+    void ResetAll();
+
+    // The left (or only) channel is 0, the right one 1. Silence where nothing is analyzed. `deharmonize`, 0 …
+    // 1, weakens what may be overtones.
+    void GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize, ZSpectrum& out);
+    void ApplyPrefilter(ZSpectrum& spectrum);
+
+    void SetSmoothness(double smoothness);
+    void StoreSettings(const ZStoreContext& context);
+
+    // Hears of every new spectrum of the first channel, on the audio thread.
+    class Listener {
+    public:
+        virtual void OnBlock(ZSpectralAnalyzer& analyzer) = 0;
+
+    protected:
+        ~Listener() = default;
+    };
+
+    ZSpectralAnalyzerSettings settings;
+    ZSynchronizer* lock = nullptr;  // the owner's, which guards processing
+    ZRelaxed<bool> shown = false;   // a display is open
+    Listener* listener = nullptr;   // changed under the lock
+    ZSmoothingFilter smoother;      // for the display
+
+private:
+    struct Engine;
+
+    bool IsRunning() const;
+
+    ZRelaxed<double> hostSampleRate = 44100;
+    std::unique_ptr<Engine> engine;
+    bool prefilterActive = false;
+    ZSpectrum prefilterGain;
+};

@@ -1,0 +1,145 @@
+#include "plugin/audio/block_path.h"
+
+#include <cmath>
+
+#include "dsp/vector.h"
+
+void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettings) {
+    settings = newSettings;
+    // Who has no inputs gets one bus of silence.
+    busCount = std::max(layout.GetInputBusCount(), 1);
+    channelsPerBus = layout.channelsPerBus;
+    connectedInputs = layout.GetConnectedInputs();
+    connectedOutputs = layout.GetConnectedOutputs();
+    channelCount = layout.GetChannelCount();
+    hostChannels = layout.GetHostChannelCount();
+
+    const int longestBlock = settings.longestBlock;
+    upsamplers.Clear();
+    if (settings.upsampling > 1) upsamplers.SetCount(busCount * hostChannels);
+    for (ZUpsampler& upsampler : upsamplers)
+        upsampler.Configure(settings.sampleRate, settings.upsampling, settings.highQualityUpsampling,
+                            longestBlock);
+    modes.Prepare(layout, longestBlock * settings.upsampling);
+    inputCopies.Reserve(busCount * hostChannels, longestBlock);
+    sums.Reserve(channelCount, longestBlock);
+    silence.assign(longestBlock, 0);
+    lost.assign(longestBlock, 0);
+}
+
+void ZBlockPath::SetLatency(int effectLatency) {
+    latency = effectLatency / settings.upsampling;
+    if (!upsamplers.IsEmpty()) latency += upsamplers[0].GetLatency();
+    modes.SetLatency(effectLatency);
+    for (int channel = 0; channel < channelCount; ++channel) delays[channel].Reset(latency);
+}
+
+ZPorts ZBlockPath::Connect(const float* const* inputs, float* const* outputs, int offset) {
+    // A host that connects fewer channels than a bus has hands over shorter arrays.
+    const auto present = [this](int connected) {
+        return connected > 0 && connected < channelsPerBus ? connected : channelsPerBus;
+    };
+    ZPorts ports(busCount);
+    for (int bus = 0; bus < busCount; ++bus) {
+        const float** places = ports.GetBus(bus);
+        for (int channel = 0; channel < ZPorts::PlacesPerBus; ++channel) {
+            const float* const given = inputs && channel < present(connectedInputs)
+                                           ? inputs[bus * ZPorts::PlacesPerBus + channel]
+                                           : nullptr;
+            if (given)
+                places[channel] = given + offset;
+            else
+                places[channel] = channel > 0 ? places[channel - 1] : silence.data();
+        }
+    }
+    for (int channel = 0; channel < ZPorts::PlacesPerBus; ++channel) {
+        float* const given = channel < present(connectedOutputs) ? outputs[channel] : nullptr;
+        ports.outputs[channel] = given ? given + offset : lost.data();
+    }
+    return ports;
+}
+
+void ZBlockPath::Process(const ZPorts& ports, int count, bool bypassed, bool replacing, Target& target) {
+    ZPorts own = ports;
+    if (replacing) return PassOrProcess(own, count, bypassed, target);
+
+    for (int channel = 0; channel < channelCount; ++channel) own.outputs[channel] = sums.Get(channel);
+    PassOrProcess(own, count, bypassed, target);
+    for (int channel = 0; channel < channelCount; ++channel)
+        ZVectorAdd(ports.outputs[channel], sums.Get(channel), count);
+}
+
+void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target) {
+    if (MustCopyInputs(ports) || !IsFinite(ports, count)) CopyInputs(ports, count);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        if (bypassed || channel >= hostChannels)
+            delays[channel].Process(ports.inputs[channel], ports.outputs[channel], count);
+        else
+            // So that a later bypass goes on with the present audio.
+            delays[channel].Feed(ports.inputs[channel], count);
+    }
+    if (bypassed) return target.SkipBlock(count * settings.upsampling);
+    if (upsamplers.IsEmpty())
+        ProcessWithModes(ports, count, target);
+    else
+        ProcessUpsampled(ports, count, target);
+}
+
+// Effects work on one channel after the other, so an input may share its memory with the output of the same
+// channel only; and some not even with that.
+bool ZBlockPath::MustCopyInputs(const ZPorts& ports) const {
+    for (int bus = 0; bus < busCount; ++bus)
+        for (int input = 0; input < channelCount; ++input)
+            for (int output = 0; output < channelCount; ++output)
+                if (ports.inputs[bus * ZPorts::PlacesPerBus + input] == ports.outputs[output] &&
+                    (settings.copyInputsInPlace || bus > 0 || input != output))
+                    return true;
+    return false;
+}
+
+// A single sample that is no number would stay in an effect's filters for ever.
+bool ZBlockPath::IsFinite(const ZPorts& ports, int count) const {
+    float sum = 0;
+    for (int bus = 0; bus < busCount; ++bus)
+        for (int channel = 0; channel < hostChannels; ++channel)
+            sum += ZVectorSum(ports.inputs[bus * ZPorts::PlacesPerBus + channel], count);
+    return std::isfinite(sum);
+}
+
+void ZBlockPath::CopyInputs(ZPorts& ports, int count) {
+    for (int bus = 0; bus < busCount; ++bus) {
+        const float** places = ports.GetBus(bus);
+        for (int channel = 0; channel < hostChannels; ++channel) {
+            float* const copy = inputCopies.Get(bus * hostChannels + channel);
+            std::transform(places[channel], places[channel] + count, copy,
+                           [](float sample) { return std::isfinite(sample) ? sample : 0; });
+            places[channel] = copy;
+        }
+    }
+}
+
+void ZBlockPath::ProcessUpsampled(ZPorts& ports, int count, Target& target) {
+    ZPorts upsampled = ports;
+    for (int bus = 0; bus < busCount; ++bus) {
+        for (int channel = 0; channel < hostChannels; ++channel) {
+            ZUpsampler& upsampler = upsamplers[bus * hostChannels + channel];
+            upsampler.Upsample(ports.GetBus(bus)[channel], count);
+            upsampled.GetBus(bus)[channel] = upsampler.GetInput();
+            if (bus == 0) upsampled.outputs[channel] = upsampler.GetOutput();
+        }
+    }
+    ProcessWithModes(upsampled, count * settings.upsampling, target);
+    for (int channel = 0; channel < hostChannels; ++channel) {
+        float* const output = ports.outputs[channel];
+        upsamplers[channel].Downsample(output, count, false);
+        const auto level = static_cast<float>(settings.clipLevel);
+        if (level >= 0) ZVectorClamp(output, count, -level, level);
+    }
+}
+
+void ZBlockPath::ProcessWithModes(ZPorts& ports, int count, Target& target) {
+    if (!modes.IsActive()) return target.ProcessBlock(ports, count);
+    modes.Begin(ports, count);
+    target.ProcessBlock(ports, count);
+    modes.End(ports, count);
+}

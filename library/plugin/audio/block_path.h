@@ -1,0 +1,69 @@
+#pragma once
+
+#include "dsp/upsampler.h"
+#include "plugin/audio/channel_modes.h"
+
+// The way of one block of audio from the host to the effect and back: bypass, up-sampling, channel modes. All
+// room for it is reserved by Prepare.
+class ZBlockPath {
+public:
+    // Where the path leads to.
+    class Target {
+    public:
+        virtual void ProcessBlock(const ZPorts& ports, int count) = 0;
+        // Instead, while the plug-in is bypassed.
+        virtual void SkipBlock(int count) = 0;
+
+    protected:
+        ~Target() = default;
+    };
+    struct Settings {
+        int sampleRate = 44100;  // the host's
+        int upsampling = 1;
+        bool highQualityUpsampling = true;
+        int longestBlock = 1024;
+        // Effects that read their input after they have written output.
+        bool copyInputsInPlace = false;
+        // Of the up-sampled output; negative for none.
+        double clipLevel = -1;
+    };
+
+    void Prepare(const ZChannelLayout& layout, const Settings& newSettings);
+    // The effect's latency, which it knows only when it is prepared. Audio that goes past the effect is
+    // delayed by as much as the audio that goes through it.
+    void SetLatency(int effectLatency);
+    // In samples of the host, with that of the up-sampling.
+    int GetLatency() const { return latency; }
+    int GetLongestBlock() const { return settings.longestBlock; }
+
+    // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what
+    // comes out of missing outputs is lost.
+    ZPorts Connect(const float* const* inputs, float* const* outputs, int offset);
+    // With `replacing` off the result is added to what the outputs hold.
+    void Process(const ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
+
+private:
+    void PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target);
+    void ProcessUpsampled(ZPorts& ports, int count, Target& target);
+    void ProcessWithModes(ZPorts& ports, int count, Target& target);
+    bool MustCopyInputs(const ZPorts& ports) const;
+    bool IsFinite(const ZPorts& ports, int count) const;
+    void CopyInputs(ZPorts& ports, int count);
+
+    Settings settings;
+    int busCount = 1;
+    int channelsPerBus = 2;
+    int connectedInputs = 2;
+    int connectedOutputs = 2;
+    int channelCount = 2;  // of a bus
+    int hostChannels = 2;  // of these, what the channel mode takes
+    int latency = 0;
+
+    ZChannelModes modes;
+    ZList<ZUpsampler> upsamplers;  // hostChannels for every bus
+    std::array<ZLatencyDelay, ZChannelLayout::MaxChannels> delays;
+    ZChannelBuffers inputCopies;
+    ZChannelBuffers sums;
+    ZList<float> silence;
+    ZList<float> lost;
+};

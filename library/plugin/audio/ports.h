@@ -1,0 +1,43 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+
+#include "plugin/audio/channel_layout.h"
+
+// Where the channels of one block lie. Every input bus has eight places, whatever it holds, so that the
+// side-chain's first channel is always number 8; none of its places is empty.
+struct ZPorts {
+    static constexpr int PlacesPerBus = ZChannelLayout::MaxChannels;
+
+    explicit ZPorts(int inputBuses) : busCount(inputBuses) {}
+    // Copies only what is in use.
+    ZPorts(const ZPorts& other) : busCount(other.busCount), outputs(other.outputs) {
+        std::copy_n(other.inputs.begin(), busCount * PlacesPerBus, inputs.begin());
+    }
+    ZPorts& operator=(const ZPorts&) = delete;
+
+    const float** GetBus(int bus) { return &inputs[bus * PlacesPerBus]; }
+    void Advance(int samples) {
+        for (int place = 0; place < busCount * PlacesPerBus; ++place) inputs[place] += samples;
+        for (float*& output : outputs) output += samples;
+    }
+
+    const int busCount;
+    std::array<const float*, ZChannelLayout::MaxBuses * PlacesPerBus> inputs;
+    std::array<float*, PlacesPerBus> outputs;
+};
+
+// Several channels of room for samples.
+class ZChannelBuffers {
+public:
+    void Reserve(int channels, int newLength) {
+        length = newLength;
+        samples.assign(static_cast<size_t>(channels) * length, 0);
+    }
+    float* Get(int channel) { return samples.data() + static_cast<size_t>(channel) * length; }
+
+private:
+    int length = 0;
+    ZList<float> samples;
+};

@@ -1,0 +1,114 @@
+#include "plugin/midi/midi_controllers.h"
+
+#include <cmath>
+
+#include "core/globals.h"
+#include "plugin/audio_plugin.h"
+#include "plugin/parameters/parameter_link.h"
+#include "values/store_context.h"
+
+namespace {
+
+constexpr double LowestFrequency = 20;
+constexpr double HighestFrequency = 20000;
+
+bool Hears(int slotChannel, int channel) {
+    return slotChannel == 0 || slotChannel == channel + 1;
+}
+
+// One element for each slot: "Controller0", "Controller1" …
+template <typename Slots>
+void StoreSlots(const ZAudioPlugin& plugin, const ZStoreContext& context, const ZString& name, Slots& slots) {
+    for (size_t i = 0; i < slots.size(); ++i)
+        slots[i].Store(plugin, context.Child(name + ZString::FromInteger(static_cast<int>(i))));
+}
+
+}  // namespace
+
+void ZControlledParameter::Set(const ZAudioPlugin& plugin, const ZString& newID) {
+    id = newID;
+    index = plugin.FindParameterByID(id);
+}
+
+void ZControlledParameter::Store(const ZAudioPlugin& plugin, const ZStoreContext& context) {
+    context.AlwaysValue("ParameterName", id, {});
+    if (!context.IsSaving()) Set(plugin, id);
+}
+
+void ZMIDIControllerSlot::Store(const ZAudioPlugin& plugin, const ZStoreContext& context) {
+    context.Value("Enabled", enabled, false);
+    parameter.Store(plugin, context);
+    context.Value("Value", value, 0);
+    context.Value("MaxValue", maxValue, 0);
+    context.Value("Range", range, 1);
+    context.Value("Channel", channel, 0);
+    context.Value("Controller", controller, 1);
+    int mode = static_cast<int>(rangeMode.Get());
+    context.AlwaysValue("FullRange", mode, static_cast<int>(ZRangeMode::UpOnly));
+    rangeMode = static_cast<ZRangeMode>(std::clamp(mode, 0, ZEnum<ZRangeMode>::Count - 1));
+    context.Value("Invert", invert, false);
+}
+
+void ZNoteControllerSlot::Store(const ZAudioPlugin& plugin, const ZStoreContext& context) {
+    context.Value("Enabled", enabled, false);
+    parameter.Store(plugin, context);
+    context.Value("Logarithmic", logarithmic, true);
+    context.Value("Channel", channel, 0);
+}
+
+void ZMIDIControllers::OnController(int channel, int controller, double value) {
+    movement = (channel + 1) << 8 | controller;
+    for (const ZMIDIControllerSlot& slot : slots) {
+        if (!slot.enabled || slot.controller != controller || !Hears(slot.channel, channel)) continue;
+        plugin.SetParameter(
+            slot.parameter.GetIndex(),
+            MapModulation(2 * value - 1, slot.value, slot.maxValue, slot.range, slot.rangeMode, slot.invert));
+    }
+}
+
+std::optional<ZMIDIControllers::Movement> ZMIDIControllers::TakeMovement() {
+    const int taken = movement.exchange(NoMovement);
+    if (taken == NoMovement) return std::nullopt;
+    return Movement{taken >> 8, taken & 0xFF};
+}
+
+void ZMIDIControllers::OnNote(int channel, int note, double pitchBend) {
+    const double frequency = ZReferenceC * std::exp2((note + pitchBend - 60) / 12);
+    for (const ZNoteControllerSlot& slot : noteSlots) {
+        if (!slot.enabled || !Hears(slot.channel, channel)) continue;
+        const double position =
+            slot.logarithmic
+                ? std::log(frequency / LowestFrequency) / std::log(HighestFrequency / LowestFrequency)
+                : (frequency - LowestFrequency) / (HighestFrequency - LowestFrequency);
+        plugin.SetParameter(slot.parameter.GetIndex(), position);
+    }
+}
+
+void ZMIDIControllers::Store(const ZStoreContext& context) {
+    StoreSlots(plugin, context.Child("Controllers"), "Controller", slots);
+    StoreSlots(plugin, context.Child("NoteControllers"), "NoteController", noteSlots);
+}
+
+void ZMIDIControllers::AssignDryWet() {
+    const ZString id = "Dry/wet";
+    const int index = plugin.FindParameterByID(id);
+    if (slots[0].enabled || !plugin.GetParameterID(index).EqualsNoCase(id)) return;
+    ZMIDIControllerSlot& slot = slots[0];
+    slot.parameter.Set(plugin, id);
+    slot.value = 0;
+    slot.maxValue = 1;
+    slot.range = 1;
+    slot.rangeMode = ZRangeMode::UpOnly;
+    slot.invert = false;
+    slot.channel = 0;
+    slot.controller = 1;
+    slot.enabled = true;
+}
+
+void ZMIDIControllers::AssignMultiParameter(ZMIDIControllerSlot& slot, int number) {
+    slot.parameter.Set(plugin, "MultiParameter " + ZString::FromInteger(number));
+    slot.value = 0;
+    slot.maxValue = 1;
+    slot.rangeMode = ZRangeMode::Interval;
+    slot.enabled = true;
+}

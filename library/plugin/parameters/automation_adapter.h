@@ -1,0 +1,67 @@
+#pragma once
+
+#include "core/threads/event.h"
+#include "core/threads/relaxed.h"
+#include "core/text/string.h"
+
+class ZAutomationAdapter;
+
+// What an adapter needs of the plug-in that it belongs to.
+class ZAutomationHost {
+public:
+    // Tells the host about a value that changed in the plug-in; the index counts all host parameters.
+    virtual void SendAutomation(int index, double value) = 0;
+    // Has UpdateEditor called on the GUI thread soon. Callable from any thread, the audio thread too.
+    virtual void NeedUpdateEditor(ZAutomationAdapter& adapter) = 0;
+
+protected:
+    ~ZAutomationHost() = default;
+};
+
+// "Group - Name", or whichever of the two is not empty.
+ZString ZJoinNames(const ZString& group, const ZString& name);
+
+// A run of consecutive host parameters, served by one object: one record of an effect, a signal generator,
+// the bands of an equalizer. The host's values are 0..1; `index` counts within the adapter.
+class ZAutomationAdapter : public ZEventTarget {
+public:
+    enum SetFlags { Follow = 0, ValueOnly = 1 };
+
+    // With ValueOnly nobody is notified: the steps of a ramp and random settings come this way.
+    virtual void SetParameter(int index, double value, int flags) = 0;
+    virtual double GetParameter(int index) const = 0;
+
+    virtual ZString GetParameterName(int index) const = 0;
+    virtual ZString GetParameterNameWithoutSection(int index) const { return GetParameterName(index); }
+    virtual ZString GetParameterSection(int) const { return sectionText; }
+    // Under which controllers, modulators and presets find the parameter again.
+    virtual ZString GetParameterID(int index) const;
+    virtual ZString GetParameterValueName(int index) const = 0;
+    virtual ZString GetParameterValueNameFrom01(int index, double value) const = 0;
+    // What is shown reads back as the value that showed it.
+    virtual double ParseParameterValueName(int index, const ZString& text) const;
+    virtual ZString GetParameterUnitsName(int) const { return {}; }
+
+    virtual bool IsParameterInterpolated(int) const { return false; }
+    virtual void SetParameterInterpolating(int, bool) {}
+    // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
+    virtual bool HasInterpolatedValue() const { return false; }
+    virtual int GetParameterType(int) const { return 1; }
+    virtual double GetParameterDefaultValue(int) const { return 0.5; }
+
+    // The value changed: on the GUI thread.
+    virtual void UpdateEditor() {}
+
+    virtual bool IsRandomizable() const { return true; }
+    virtual void Randomize(double amount);
+
+    void SendAllAutomation();
+
+    int count = 1;       // of host parameters
+    int firstIndex = 0;  // among all host parameters
+    ZAutomationHost* plugin = nullptr;
+    ZString nameText;
+    ZString sectionText;
+    int sortKey = 0;
+    std::atomic<bool> editorUpdateWanted = false;
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+
+#include "plugin/parameters/parameter_table.h"
+
+// Spreads what the host changed since the last block over the present one, so that no parameter jumps:
+//
+//     bool moving = interpolation.Prepare(count);
+//     // process a piece
+//     if (moving) interpolation.Advance(pieceLength);  // process the next one …
+//     if (moving) interpolation.Finish();
+//
+// Only parameters that take part (IsParameterInterpolated) are touched.
+class ZParameterInterpolation {
+public:
+    void Build(const ZParameterTable& table);
+
+    // Whether a ramp begins.
+    bool Prepare(int count);
+    void Advance(int count);
+    void Finish();
+    // The block is too short to ramp, or the settings are new: the effect hears the values as they are.
+    void Synchronize();
+
+    // Somebody sets this parameter at once. Callable from any thread.
+    void OnWritten(int index);
+    // Switches and modulators have set parameters for the coming piece: the effect hears these as they are.
+    void AcceptWritten();
+
+private:
+    struct Ramp {
+        ZParameterTable::Place place;
+        double last = 0;  // where the previous block ended
+        double target = 0;
+        double current = 0;
+        double step = 0;
+        bool moving = false;
+        std::atomic<bool> written = false;
+
+        double Get() const { return place.adapter->GetParameter(place.index); }
+        void SetStep(double value) const {
+            place.adapter->SetParameter(place.index, value, ZAutomationAdapter::ValueOnly);
+        }
+        void SetInterpolating(bool on) const { place.adapter->SetParameterInterpolating(place.index, on); }
+        // Without a value for the steps they would overwrite what somebody wrote.
+        bool TakeReplaced() { return written.exchange(false) && !place.adapter->HasInterpolatedValue(); }
+        // The parameter is where it shall be.
+        void End() {
+            if (moving) SetInterpolating(false);
+            moving = false;
+            last = Get();
+        }
+    };
+    Ramp* begin() { return ramps.get(); }
+    Ramp* end() { return ramps.get() + count; }
+
+    std::unique_ptr<Ramp[]> ramps;
+    int count = 0;
+    ZList<int> rampOfParameter;  // -1 where there is none
+};

@@ -1,0 +1,133 @@
+#include "plugin/parameters/multi_parameter.h"
+
+#include <cmath>
+
+#include "core/globals.h"
+#include "plugin/audio_plugin.h"
+#include "plugin/parameters/parameter_adapters.h"
+#include "values/format.h"
+#include "values/store_context.h"
+
+namespace {
+
+const ZMultiParameter& GetOwner(const ZPluginParameterInfo& info) {
+    return *static_cast<const ZMultiParameter*>(info.textContext);
+}
+
+}  // namespace
+
+const ZParameterText ZMultiParameter::ValueText = {
+    [](const ZPluginParameterInfo& info, double position) { return GetOwner(info).GetValueText(position); },
+    [](const ZPluginParameterInfo& info, const ZString& text, double& position) {
+        return GetOwner(info).ReadValueText(text, position);
+    },
+};
+
+ZMultiParameter::ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number)
+    : ZParameterToEditContainer(owner),
+      processingLock(lock),
+      title("MultiParameter " + ZString::FromInteger(number + 1)) {
+    value.SetFloat(title, "Value", {}, 0, 1, 0.5, {}, &ValueText).Without(ZPluginParameterInfo::Randomizable);
+    value.textContext = this;
+    switchTime.SetFloat("Switch time", "SwitchTime", {}, 0, 60, 1, {}, &ZParameterTextTimeMS);
+}
+
+void ZMultiParameter::Register(ZParameterTable& table) {
+    table.Add(std::make_unique<ZParameterBaseCustom>(value, ZString(), [this] { Apply(); }));
+    ZParameterToEdit& first = GetTarget(0);
+    for (ZPluginParameterInfo* info : {&first.value, &first.maxValue, &first.range, &switchTime})
+        table.Add(std::make_unique<ZParameterBaseCustom>(*info, title));
+}
+
+void ZMultiParameter::Apply() {
+    ZLockGuard processingGuard(processingLock);
+    ZLockGuard guard(ZMultiParameterLock);
+    // A multiparameter can be a target of another one, or of itself.
+    if (IsLearning() || applying) return;
+    applying = true;
+    ApplyToTargets(mode == ZMultiParameterMode::Normal ? value.value.Get() : switchPosition);
+    applying = false;
+}
+
+bool ZMultiParameter::FollowValue() {
+    if (mode == ZMultiParameterMode::Normal) return false;
+    ZLockGuard guard(ZMultiParameterLock);
+    if ((value.value < 0.5) == IsSwitchedOn()) ToggleSwitch();
+    return switchRuns && !IsLearning();
+}
+
+// A trigger is never on: every value above the middle starts it.
+bool ZMultiParameter::IsSwitchedOn() const {
+    if (mode != ZMultiParameterMode::Switch) return false;
+    return switchRuns ? switchDirection > 0 : switchPosition >= 0.5;
+}
+
+void ZMultiParameter::ToggleSwitch() {
+    if (!switchRuns) {
+        switchRuns = true;
+        switchDirection = switchPosition < 0.5 ? 1 : -1;
+    } else if (mode == ZMultiParameterMode::Switch || switchDirection < 0) {
+        switchDirection = -switchDirection;
+    }
+    value.Set(IsSwitchedOn());
+}
+
+void ZMultiParameter::AdvanceSwitch(int samples) {
+    ZLockGuard guard(ZMultiParameterLock);
+    const double duration = switchTime.value * sampleRate;
+    switchPosition += switchDirection * (duration > 0 ? samples / duration : 2);
+    if (switchPosition < 0) {
+        switchPosition = 0;
+        switchRuns = false;
+    } else if (switchPosition > 1) {
+        switchPosition = 1;
+        if (mode == ZMultiParameterMode::Switch)
+            switchRuns = false;
+        else
+            switchDirection = -1;
+    }
+    Apply();
+}
+
+ZString ZMultiParameter::GetValueText(double position) const {
+    if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZFormatPercents(position);
+    return GetTarget(0).GetText(MapToFirstTarget(position));
+}
+
+double ZMultiParameter::MapToFirstTarget(double position) const {
+    ZLockGuard guard(ZMultiParameterLock);
+    return GetTarget(0).Map(position);
+}
+
+bool ZMultiParameter::ReadValueText(const ZString& text, double& position) const {
+    if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZReadPercents(text, position);
+    const double wanted = GetTarget(0).ReadText(text);
+    double low = 0, high = 1;
+    const bool rising = MapToFirstTarget(low) <= MapToFirstTarget(high);
+    while (high - low > 1e-12) {
+        position = (low + high) / 2;
+        const bool isLower = MapToFirstTarget(position) < wanted;
+        (isLower == rising ? low : high) = position;
+    }
+    return std::abs(MapToFirstTarget(position) - wanted) < 1e-8;
+}
+
+void ZMultiParameter::Store(const ZStoreContext& context) {
+    context.Value("Name", name, {});
+    context.Value("Group", group, {});
+    context.Value("Info", information, {});
+    context.Value("Enabled", enabled, false);
+    context.AlwaysValue("Mode", mode, ZMultiParameterMode::Normal);
+    context.AlwaysValue("ValueMode", valueMode, ZMultiParameterValueMode::Percents);
+    context.Value("SwitchTime", switchTime.value, 1);
+    context.Value("Value", value.value);
+    context.Value("DefaultValue", value.defaultValue, 0.5);
+    StoreTargets(context);
+    if (context.IsSaving()) return;
+
+    switchTime.Set(std::clamp<double>(switchTime.value, switchTime.minimum, switchTime.maximum));
+    value.Set(std::clamp<double>(value.value, 0, 1));
+    value.defaultValue = std::clamp<double>(value.defaultValue, 0, 1);
+    switchRuns = false;
+    switchPosition = value.value >= 0.5;
+}

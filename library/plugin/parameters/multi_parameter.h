@@ -1,0 +1,51 @@
+#pragma once
+
+#include "plugin/parameters/parameter_link.h"
+
+class ZParameterTable;
+class ZSynchronizer;
+
+// One control of the user's own, which moves several parameters at once. As a switch it moves them smoothly
+// between two states; as a trigger it does so once there and back.
+class ZMultiParameter : public ZParameterToEditContainer {
+public:
+    // Number 0 is "MultiParameter 1".
+    ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number);
+
+    // Shows the host the value, the first target's ranges and the switch time.
+    void Register(ZParameterTable& table);
+
+    // On the audio thread: starts the switch when the value has crossed the middle, and tells whether it
+    // runs.
+    bool FollowValue();
+    void AdvanceSwitch(int samples);
+
+    void Store(const ZStoreContext& context);
+
+    ZString name;
+    ZString group;
+    ZString information;
+    ZRelaxed<ZMultiParameterMode> mode = ZMultiParameterMode::Normal;
+    ZRelaxed<ZMultiParameterValueMode> valueMode = ZMultiParameterValueMode::Percents;
+    ZPluginParameterInfo value;
+    ZPluginParameterInfo switchTime;
+    ZRelaxed<double> sampleRate = 44100;
+
+private:
+    static const ZParameterText ValueText;
+    ZString GetValueText(double position) const;
+    bool ReadValueText(const ZString& text, double& position) const;
+    double MapToFirstTarget(double position) const;
+
+    bool IsSwitchedOn() const;
+    void ToggleSwitch();
+    void Apply();
+
+    ZSynchronizer& processingLock;
+    const ZString title;
+    bool enabled = false;  // stored for the editor
+    double switchPosition = 0;
+    double switchDirection = 1;
+    bool switchRuns = false;
+    bool applying = false;
+};

@@ -1,0 +1,175 @@
+#include "plugin/parameters/parameter_adapters.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/text/formatter.h"
+#include "core/text/scanner.h"
+#include "plugin/effect.h"
+#include "values/rounding.h"
+
+namespace {
+
+constexpr const char* SwitchNames[] = {"Off", "On"};
+
+// From the knob's way to the way through the range, and back.
+double Bend(ZPluginParameterInfo::Curve curve, double way) {
+    if (curve == ZPluginParameterInfo::Curve::Linear) return way;
+    return curve == ZPluginParameterInfo::Curve::Square ? way * way : way * way * way * way;
+}
+double Unbend(ZPluginParameterInfo::Curve curve, double way) {
+    if (curve == ZPluginParameterInfo::Curve::Linear) return way;
+    const double root = std::sqrt(std::max(way, 0.0));
+    return curve == ZPluginParameterInfo::Curve::Square ? root : std::sqrt(root);
+}
+
+// Towards 0, but hosts carry positions in single precision, and what lies that close to a whole number is
+// meant to be it.
+double TruncatePosition(double value, double range) {
+    const double nearest = std::round(value);
+    return std::abs(value - nearest) <= range * 0x1p-24 ? nearest : std::trunc(value);
+}
+
+}  // namespace
+
+ZParameterMainBase::ZParameterMainBase(ZPluginParameterInfo& parameter, const ZString& section)
+    : info(parameter) {
+    sectionText = section;
+    sortKey = parameter.sortKey;
+}
+
+double ZParameterMainBase::GetPosition(double value) const {
+    const double range = info.maximum - info.minimum;
+    if (!(range > 0)) return 0;
+    return Unbend(info.curve, (value - info.minimum) / range);
+}
+
+double ZParameterMainBase::GetValueAt(double position) const {
+    const double range = info.maximum - info.minimum;
+    switch (info.type) {
+        case Type::Integer:
+            return TruncatePosition(info.minimum + range * position, range);
+        case Type::Enumeration:
+            return std::clamp(ZRoundHalfUp((range + 1) * position - 0.5), 0.0, std::max(range, 0.0));
+        case Type::Switch:
+        case Type::Group:
+            return position >= 0.5;
+        default:
+            return info.minimum + range * Bend(info.curve, position);
+    }
+}
+
+void ZParameterMainBase::SetParameter(int, double position, int flags) {
+    const double value = GetValueAt(position);
+    if (flags & ValueOnly && info.Has(ZPluginParameterInfo::Interpolating))
+        info.interpolatedValue = value;
+    else
+        info.Set(value);
+    OnChanged(flags);
+}
+
+double ZParameterMainBase::GetParameter(int) const {
+    return info.groupSwitch ? info.IsOn() : GetPosition(info.value);
+}
+
+double ZParameterMainBase::GetParameterDefaultValue(int) const {
+    return IsSwitch() ? 0.5 : GetPosition(info.defaultValue);
+}
+
+int ZParameterMainBase::GetParameterType(int) const {
+    return IsSwitch() ? static_cast<int>(Type::Switch) : static_cast<int>(info.type);
+}
+
+ZString ZParameterMainBase::GetParameterName(int) const {
+    return sectionText.IsEmpty() ? info.name : ZFormat("{0} ({1})", info.name, sectionText);
+}
+
+ZString ZParameterMainBase::GetParameterNameWithoutSection(int) const {
+    return info.name;
+}
+
+ZString ZParameterMainBase::GetParameterSection(int) const {
+    return ZJoinNames(info.group, sectionText);
+}
+
+ZString ZParameterMainBase::GetParameterID(int index) const {
+    const ZString name = GetParameterName(index);
+    return info.group.IsEmpty() ? name : info.group + " " + name;
+}
+
+ZString ZParameterMainBase::GetParameterValueName(int) const {
+    return GetText(IsSwitch() ? info.IsOn() : info.value.Get());
+}
+
+ZString ZParameterMainBase::GetParameterValueNameFrom01(int, double position) const {
+    return GetText(GetValueAt(position));
+}
+
+ZString ZParameterMainBase::GetText(double value) const {
+    if (info.text) return info.text->show(info, value);
+    switch (info.type) {
+        case Type::Switch:
+        case Type::Group:
+            return SwitchNames[value != 0];
+        case Type::Enumeration:
+            return info.GetEntry(ZTruncate<int>(value));
+        case Type::Integer:
+            return ZFormat(info.format.IsEmpty() ? "{0}" : info.format, ZTruncate<int64_t>(value));
+        default:
+            return info.format.IsEmpty() ? ZString::FromDouble(value, 6) : ZFormat(info.format, value);
+    }
+}
+
+double ZParameterMainBase::ParseParameterValueName(int index, const ZString& text) const {
+    if (info.text) {
+        double value = 0;
+        return info.text->read(info, text, value) ? GetPosition(value) : GetParameter(index);
+    }
+    if (info.type == Type::Enumeration) return GetPosition(std::max(info.FindEntry(text.Trim()), 0));
+    if (IsSwitch()) {
+        for (int on : {0, 1})
+            if (text.Trim().EqualsNoCase(SwitchNames[on])) return on;
+        return text.ToDouble();
+    }
+    double value = 0;
+    if (info.format.IsEmpty() || ZStringScanner(info.format, text).ReadDouble(value).GetCount() != 1)
+        value = text.ToDouble();
+    return GetPosition(value);
+}
+
+bool ZParameterMainBase::IsParameterInterpolated(int) const {
+    return info.Has(ZPluginParameterInfo::Interpolated) &&
+           (info.type == Type::Double || info.type == Type::Integer);
+}
+
+void ZParameterMainBase::SetParameterInterpolating(int, bool on) {
+    if (on) {
+        info.interpolatedValue = info.value.Get();
+        info.With(ZPluginParameterInfo::Interpolating);
+    } else {
+        info.Without(ZPluginParameterInfo::Interpolating);
+    }
+}
+
+bool ZParameterMainBase::IsRandomizable() const {
+    return info.Has(ZPluginParameterInfo::Randomizable);
+}
+
+ZParameterBase::ZParameterBase(ZPlugin& owner, int index, const ZString& section)
+    : ZParameterMainBase(*owner.info.parameters[index], section), effect(owner), recordIndex(index) {}
+
+void ZParameterBase::OnChanged(int flags) {
+    if (flags & ValueOnly) return;
+    effect.OnParameterChange(recordIndex);
+    if (info.Has(ZPluginParameterInfo::NeedsUpdate)) effect.info.flags.SetBits(ZPluginInfo::UpdatePending);
+    plugin->NeedUpdateEditor(*this);
+}
+
+ZParameterBaseCustom::ZParameterBaseCustom(ZPluginParameterInfo& parameter, const ZString& section,
+                                           std::function<void()> changeCallback)
+    : ZParameterMainBase(parameter, section), changed(std::move(changeCallback)) {}
+
+void ZParameterBaseCustom::OnChanged(int flags) {
+    if (!(flags & ValueOnly)) plugin->NeedUpdateEditor(*this);
+    if (changed) changed();
+}

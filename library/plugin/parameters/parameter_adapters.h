@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+
+#include "plugin/parameters/automation_adapter.h"
+#include "plugin/parameters/parameter_info.h"
+
+class ZPlugin;
+
+// Shows one record to the host as a number from 0 to 1, with its name and its texts.
+class ZParameterMainBase : public ZAutomationAdapter {
+public:
+    ZParameterMainBase(ZPluginParameterInfo& parameter, const ZString& section);
+
+    void SetParameter(int index, double position, int flags) override;
+    double GetParameter(int index) const override;
+    double GetParameterDefaultValue(int index) const override;
+    int GetParameterType(int index) const override;
+
+    // "Gain (Band 1)"
+    ZString GetParameterName(int index) const override;
+    ZString GetParameterNameWithoutSection(int index) const override;
+    ZString GetParameterSection(int index) const override;
+    ZString GetParameterID(int index) const override;
+    ZString GetParameterValueName(int index) const override;
+    ZString GetParameterValueNameFrom01(int index, double position) const override;
+    double ParseParameterValueName(int index, const ZString& text) const override;
+
+    bool IsParameterInterpolated(int index) const override;
+    void SetParameterInterpolating(int index, bool on) override;
+    bool HasInterpolatedValue() const override { return true; }
+    bool IsRandomizable() const override;
+
+protected:
+    // After every change, with the flags of SetParameter.
+    virtual void OnChanged(int flags) = 0;
+
+    ZPluginParameterInfo& info;
+
+private:
+    using Type = ZPluginParameterInfo::Type;
+    bool IsSwitch() const { return info.type == Type::Switch || info.type == Type::Group; }
+    double GetPosition(double value) const;
+    double GetValueAt(double position) const;
+    ZString GetText(double value) const;
+};
+
+// A record of an effect, which learns of every change.
+class ZParameterBase : public ZParameterMainBase {
+public:
+    ZParameterBase(ZPlugin& owner, int index, const ZString& section);
+
+protected:
+    void OnChanged(int flags) override;
+
+private:
+    ZPlugin& effect;
+    int recordIndex;
+};
+
+// A record of the shell itself.
+class ZParameterBaseCustom : public ZParameterMainBase {
+public:
+    ZParameterBaseCustom(ZPluginParameterInfo& parameter, const ZString& section,
+                         std::function<void()> changeCallback = {});
+
+protected:
+    void OnChanged(int flags) override;
+
+private:
+    std::function<void()> changed;
+};

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <span>
+
+#include "core/threads/relaxed.h"
+#include "core/text/string.h"
+
+class ZPluginParameterInfo;
+class ZXMLItem;
+
+// How a parameter's value is shown, and how what is shown reads back. One constant object for each display;
+// the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
+struct ZParameterText {
+    ZString (*show)(const ZPluginParameterInfo& parameter, double value);
+    // False when the text names no value.
+    bool (*read)(const ZPluginParameterInfo& parameter, const ZString& text, double& value);
+};
+
+// One parameter of an effect: a row of the table at the top of the effect's source.
+//
+//     Add(depth)
+//         .SetFloat("Depth", "depth", "<name>Depth</name> defines …", 0, 1, 0.4, "", &ZParameterTextPercents)
+//         .Without(NeedsUpdate);
+//
+// The host, the editor and the state work on `value`; the audio thread reads Get(), or ramps with
+// PrepareRamp.
+class ZPluginParameterInfo {
+public:
+    enum class Type { None, Double, Integer, Enumeration, Switch, Group, Button, Text };
+    enum class Curve { Linear, Square, FourthPower };
+    enum Flags : unsigned {
+        HostParameter = 0x01,
+        BoldLabel = 0x02,
+        HiddenInPanel = 0x04,
+        Interpolated = 0x08,   // host changes are spread over a block
+        Interpolating = 0x10,  // such a change is running: Get answers interpolatedValue
+        NeedsUpdate = 0x20,    // a change runs the effect's Update before the next block
+        Randomizable = 0x40,
+        JoinsGroup = 0x80,  // a group whose panel belongs to the previous one
+        Framed = 0x100,
+        Enabled = 0x400,
+        EndsGroup = 0x800,
+        Collapsible = 0x1000,
+        DefaultFlags = HostParameter | NeedsUpdate | Randomizable | Framed | Enabled,
+    };
+
+    // The key names the value in the stored settings and never changes; the name is shown.
+    ZPluginParameterInfo& SetFloat(const ZString& name, const ZString& key, const ZString& help,
+                                   double minimum, double maximum, double defaultValue, const ZString& format,
+                                   const ZParameterText* text = nullptr);
+    ZPluginParameterInfo& SetInt(const ZString& name, const ZString& key, const ZString& help, int minimum,
+                                 int maximum, int defaultValue, const ZString& format,
+                                 const ZParameterText* text = nullptr);
+    ZPluginParameterInfo& SetEnum(const ZString& name, const ZString& key, const ZString& help,
+                                  std::span<const char* const> names, int defaultValue);
+    ZPluginParameterInfo& SetSwitch(const ZString& name, const ZString& key, const ZString& help,
+                                    bool defaultValue);
+    // Opens a group of the rows that follow. With a switch the group can be turned on and off, also by the
+    // host.
+    ZPluginParameterInfo& SetByteFlag(const ZString& name, const ZString& help, bool joinsGroup,
+                                      const ZString& key, ZRelaxed<bool>* groupSwitch);
+    ZPluginParameterInfo& SetText(const ZString& name, const ZString& key, const ZString& help);
+
+    ZPluginParameterInfo& With(unsigned bits) {
+        flags.SetBits(bits);
+        return *this;
+    }
+    ZPluginParameterInfo& Without(unsigned bits) {
+        flags.ClearBits(bits);
+        return *this;
+    }
+    ZPluginParameterInfo& SetCurve(Curve newCurve) {
+        curve = newCurve;
+        return *this;
+    }
+    ZPluginParameterInfo& SetSortKey(int newSortKey) {
+        sortKey = newSortKey;
+        return *this;
+    }
+    bool Has(unsigned bits) const { return (flags & bits) != 0; }
+
+    // What the effect hears now: the value, or the step of a running host change.
+    double Get() const { return Has(Interpolating) ? interpolatedValue : value; }
+    int GetIndex() const { return static_cast<int>(Get()); }
+    bool IsOn() const { return groupSwitch ? groupSwitch->Get() : Get() != 0; }
+    // The value over a block of the audio thread, as a line from where the previous block ended: sample i
+    // gets start + i · step.
+    struct Ramp {
+        double start;
+        double step;
+        bool moving;
+    };
+    Ramp PrepareRamp(int count);
+
+    // Everything that can be set to a number; a group only when it has a switch.
+    bool IsNumber() const { return type != Type::Text && (type != Type::Group || groupSwitch); }
+    // Sets the value at once; also a running host change ends there.
+    void Set(double newValue);
+    // As the attribute "parameter" + key; enumerations by the name of their entry. Without its attribute the
+    // parameter gets its default.
+    void Store(ZXMLItem& item) const;
+    void Load(ZXMLItem& item);
+    // Moves the value by up to this part of its range; switches only from 0.5 on.
+    void Randomize(double amount);
+    // The text of an enumeration's entry, and its index; -1 when there is none.
+    ZString GetEntry(int index) const;
+    int FindEntry(const ZString& entry) const;
+
+    ZRelaxed<unsigned> flags = DefaultFlags;
+    Type type = Type::None;
+    ZString name;
+    ZString key;
+    ZString help;
+    ZString group;  // put before the identifier, normally empty
+    ZString format;
+    const ZParameterText* text = nullptr;
+    const void* textContext = nullptr;  // for the text's own use
+    int sortKey = 0;  // the host sees the parameters in this order, then in the order of the rows
+    Curve curve = Curve::Linear;
+
+    // Integers, entries and switches count in the same fields.
+    double minimum = 0;
+    double maximum = 0;
+    double defaultValue = 0;
+    ZRelaxed<double> value = 0;
+    ZRelaxed<double> interpolatedValue = 0;
+    double processingValue = 0;  // where the previous block ended; the audio thread's own
+
+    std::span<const char* const> names;
+    ZRelaxed<bool>* groupSwitch = nullptr;
+    int columns = 1;
+    ZString textValue;
+
+private:
+    ZPluginParameterInfo& Describe(Type newType, const ZString& newName, const ZString& newKey,
+                                   const ZString& newHelp);
+    ZPluginParameterInfo& SetRange(double newMinimum, double newMaximum, double newDefault);
+};
+
+// The displays that effects share.
+extern const ZParameterText ZParameterTextPercents;     // 0.4 = "40.0%"
+extern const ZParameterText ZParameterTextTimeMS;       // seconds, shown in milliseconds
+extern const ZParameterText ZParameterTextGain;         // linear gain, shown in decibels
+extern const ZParameterText ZParameterTextGainSquared;  // root of the gain
+extern const ZParameterText ZDisplayFrequency;          // hertz
+extern const ZParameterText ZDisplayDegrees;            // parts of a cycle
+extern const ZParameterText ZDisplayPanorama;           // -1 (left) to 1 (right)
+extern const ZParameterText ZDisplayLogRate;            // log10 of hertz

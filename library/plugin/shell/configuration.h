@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/content/rect.h"
+#include "core/xml/xml_item.h"
+
+// Two small documents that outlive every plug-in. Each question reads its document afresh and each change
+// writes it, so that all instances see the latest. Whoever wants to change a document that cannot be read
+// gets the exception; it is not replaced.
+//
+// This one is the product's: what new instances begin with.
+class ZGlobalConfiguration {
+public:
+    explicit ZGlobalConfiguration(const ZString& productName);
+
+    // 0, 0 when none is stored.
+    ZVector2DT<int> GetDefaultSize() const;
+    void SetDefaultSize(ZVector2DT<int> size) const;
+
+    // False when none are stored.
+    bool LoadDefaultSettings(ZXMLItem& settings) const;
+    void SetDefaultSettings(const ZXMLItem& settings) const;
+
+private:
+    ZString path;
+    ZString sizeAttribute;
+};
+
+// The user's choices for all products.
+class ZPluginConfiguration {
+public:
+    ZPluginConfiguration();
+
+    // Offers eight channels to the host in place of two.
+    bool IsSurroundEnabled() const { return Get("Surround", false); }
+    void SetSurroundEnabled(bool enabled) const { Set("Surround", enabled); }
+    // Asks before something is lost.
+    bool IsConfirmationEnabled() const { return Get("ConfirmationEnabled", true); }
+    void SetConfirmationEnabled(bool enabled) const { Set("ConfirmationEnabled", enabled); }
+
+private:
+    bool Get(const ZString& attribute, bool defaultValue) const;
+    void Set(const ZString& attribute, bool value) const;
+
+    ZString path;
+};

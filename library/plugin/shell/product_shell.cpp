@@ -1,0 +1,85 @@
+#include "plugin/shell/product_shell.h"
+
+#include "values/store_context.h"
+
+ZTarvickAudioEffectPlugin::ZTarvickAudioEffectPlugin(const ZProduct& product)
+    : ZAudioEffectPluginToAudioPluginAdapter(product) {
+    if (!LoadDefaultSettings()) LoadActivePreset();
+    InitProcessing();
+    if (!product.features.presetSlots) return;
+
+    StoreSettings(ZStoreContext::Saving(slots[0]));
+    for (int slot = 1; slot < SlotCount; ++slot) slots[slot].Assign(slots[0]);
+    switchTask.emplace([this] { SwitchPreset(requestedSlot); });
+}
+
+void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, int channel, int program) {
+    ZAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(delta, beats, channel, program);
+    if (!switchTask) return;
+    requestedSlot = program % SlotCount;
+    switchTask->Request();
+}
+
+void ZTarvickAudioEffectPlugin::SwitchPreset(int slot) {
+    if (slot == currentSlot) return;
+    const Suspension suspension(*this);
+    {
+        ZLockGuard guard(stateLock);
+        ZXMLItem settings;
+        ExchangeSettings(ZStoreContext::Saving(settings));
+        slots[currentSlot].Assign(settings);
+        previousSlot = currentSlot.Get();
+        currentSlot = slot;
+        ExchangeSettings(ZStoreContext::Loading(slots[slot]));
+    }
+    InitProcessing();
+}
+
+void ZTarvickAudioEffectPlugin::SetUpsampling(int factor, bool highQuality) {
+    upsampling = std::clamp(factor, 1, MaxUpsampling);
+    highQualityUpsampling = highQuality;
+    InitProcessing();
+}
+
+ZBlockPath::Settings ZTarvickAudioEffectPlugin::GetPathSettings() const {
+    ZBlockPath::Settings settings = ZAudioEffectPluginToAudioPluginAdapter::GetPathSettings();
+    settings.upsampling = upsampling;
+    settings.highQualityUpsampling = highQualityUpsampling;
+    return settings;
+}
+
+void ZTarvickAudioEffectPlugin::StoreProduct(const ZStoreContext& context) {
+    const ZProduct::Features& features = GetProduct().features;
+    if (features.upsampling) {
+        context.Value("upsampling", upsampling);
+        upsampling = std::clamp<int>(upsampling, 1, MaxUpsampling);
+        context.AlwaysValue("hqupsampling", highQualityUpsampling, true);
+    }
+    if (features.presetSlots) StorePresetSlots(context);
+}
+
+void ZTarvickAudioEffectPlugin::StorePresetSlots(const ZStoreContext& context) {
+    int index = currentSlot;
+    context.Value("PresetIndex", index);
+    if (index >= 0 && index < SlotCount) currentSlot = index;
+    requestedSlot = currentSlot.Get();
+    for (int slot = 0; slot < SlotCount; ++slot) {
+        if (slot == currentSlot) continue;
+        const ZString name = "Preset" + ZString::FromInteger(slot);
+        if (!context.HasChild(name)) continue;
+        ZXMLItem& stored = context.Child(name).GetItem();
+        if (context.IsSaving()) {
+            stored.Assign(slots[slot]);
+            stored.SetName(name);
+        } else {
+            slots[slot].Assign(stored);
+        }
+    }
+}
+
+std::unique_ptr<ZAudioPlugin> ZCreateProductShell(const ZProduct& product) {
+    return ZBoundary("ZCreateProductShell", std::unique_ptr<ZAudioPlugin>(),
+                     [&]() -> std::unique_ptr<ZAudioPlugin> {
+                         return std::make_unique<ZTarvickAudioEffectPlugin>(product);
+                     });
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+
+#include "plugin/shell/deferred_task.h"
+#include "plugin/shell/shell.h"
+
+// The plug-in of every product of the house: an effect in its shell, with up-sampling and eight preset slots,
+// which the editor calls A to H. A musician switches between them with MIDI program changes too.
+class ZTarvickAudioEffectPlugin final : public ZAudioEffectPluginToAudioPluginAdapter {
+public:
+    static constexpr int SlotCount = 8;
+    static constexpr int MaxUpsampling = 16;
+
+    explicit ZTarvickAudioEffectPlugin(const ZProduct& product);
+
+    void ProcessProgramChange(int delta, double beats, int channel, int program) override;
+    // Keeps the present settings in their slot and loads those of another one.
+    void SwitchPreset(int slot);
+    int GetPresetSlot() const { return currentSlot; }
+    // -1 before the first switch.
+    int GetPreviousPresetSlot() const { return previousSlot; }
+
+    void SetUpsampling(int factor, bool highQuality);
+    int GetUpsampling() const { return upsampling; }
+    bool IsUpsamplingHighQuality() const { return highQualityUpsampling; }
+
+private:
+    void StoreProduct(const ZStoreContext& context) override;
+    void StorePresetSlots(const ZStoreContext& context);
+    ZBlockPath::Settings GetPathSettings() const override;
+
+    ZRelaxed<int> upsampling = 1;
+    ZRelaxed<bool> highQualityUpsampling = true;
+
+    // Under the state lock. The current slot's own document is as old as the last switch.
+    std::array<ZXMLItem, SlotCount> slots;
+    ZRelaxed<int> currentSlot = 0;
+    ZRelaxed<int> previousSlot = -1;
+    ZRelaxed<int> requestedSlot = 0;
+    std::optional<ZDeferredTask> switchTask;
+};
+
+// Null when there is no effect to make a plug-in of.
+std::unique_ptr<ZAudioPlugin> ZCreateProductShell(const ZProduct& product);

@@ -1,0 +1,222 @@
+#include "plugin/shell/shell.h"
+
+#include "core/files/files.h"
+#include "plugin/shell/configuration.h"
+#include "plugin/parameters/parameter_adapters.h"
+#include "plugin/parameters/special_parameters.h"
+
+namespace {
+
+const ZHostTimeInfo UnknownTime;
+
+}  // namespace
+
+ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(const ZProduct& product)
+    : ZAudioPlugin(product) {
+    ConnectEffect();
+    BuildParameterTable();
+    controllers.AssignDryWet();
+    // A user without a home has no list.
+    ZBoundary("LoadActivePresetsFile", [&] {
+        const ZString folder = ZGetSystemPath(ZSystemPath::UserData);
+        activePresets.Load(ZCombinePath(folder, ZString(product.name) + "presets.active"));
+    });
+}
+
+ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter() = default;
+
+void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
+    const ZEffectFactory create = GetProduct().createEffect;
+    if (create)
+        effect.reset(
+            reinterpret_cast<ZAudioEffectPlugin*>(create(nullptr, ZPluginMessage::GetEffect, nullptr)));
+    if (!effect) throw ZException("Error creating plugin.");
+
+    ZPluginInfo& info = effect->info;
+    effect->lock = &processingLock;
+    info.displayState = &displayState;
+    if (GetProduct().features.sinc) effect->sinc = &sinc;
+    if (info.midiReceiver) AddListener(*info.midiReceiver);
+    needsHostTime = (info.flags & ZPluginInfo::NeedsHostTime) || GetProduct().features.modulators;
+    effect->Initialize();
+
+    const bool surround =
+        ZBoundary("IsSurroundEnabled", false, [] { return ZPluginConfiguration().IsSurroundEnabled(); });
+    channels.Build(std::min(info.inputBusCount, info.maximumInputBusCount), surround);
+}
+
+// Records name the section of those that follow.
+void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
+    using Info = ZPluginParameterInfo;
+    ZString section;
+    for (int index = 0; index < effect->info.parameters.Count(); ++index) {
+        const Info& info = *effect->info.parameters[index];
+        if (info.Has(Info::EndsGroup)) section.Clear();
+        if (!info.Has(Info::HostParameter)) continue;
+        if (info.type == Info::Type::Button) throw ZException("Invalid plugin parameter type.");
+        if (info.type == Info::Type::Group) section = info.name;
+        if (info.type != Info::Type::None && info.IsNumber())
+            parameters.Add(std::make_unique<ZParameterBase>(*effect, index, section));
+    }
+    for (const ZPluginSpecialParameterInfo& special : effect->info.specialParameters)
+        AddSpecialParameter(special);
+
+    if (GetProduct().features.multiParameters) {
+        for (int number = 0; number < MultiParameterCount; ++number) {
+            multiParameters.Add(std::make_unique<ZMultiParameter>(*this, processingLock, number));
+            multiParameters[number]->Register(parameters);
+        }
+    }
+    if (const ZModulatorFactory create = GetProduct().features.modulators) {
+        for (int number = 0; number < ModulatorCount; ++number) {
+            modulators.Add(create(*this, *effect, number));
+            modulators[number]->Register(parameters);
+        }
+    }
+    parameters.Build();
+    for (ZAutomationAdapter* adapter : parameters.GetAdapters()) adapter->plugin = this;
+    interpolation.Build(parameters);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::AddSpecialParameter(const ZPluginSpecialParameterInfo& special) {
+    const auto prepare = [&special](ZAutomationAdapter& adapter) {
+        adapter.sectionText = special.section;
+        adapter.sortKey = special.sortKey;
+    };
+    if (const auto* ready = std::get_if<ZAutomationAdapter*>(&special.object)) {
+        prepare(**ready);
+        parameters.Add(**ready);
+        return;
+    }
+    std::unique_ptr<ZAutomationAdapter> adapter;
+    if (const auto* generator = std::get_if<ZSignalGenerator*>(&special.object))
+        adapter = std::make_unique<ZParameterSignalGenerator>(*effect, special.name, **generator);
+    else
+        adapter = std::make_unique<ZParameterADSR>(*effect, special.name, *std::get<ZADSR*>(special.object));
+    prepare(*adapter);
+    parameters.Add(std::move(adapter));
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
+    ZAudioPlugin::InitProcessing();
+    ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::InitProcessing",
+              [this] { effect->OnProcessingInitialized(); });
+}
+
+int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int rate) {
+    effect->Prepare(channelCount, rate);
+    effect->Update();
+    effect->SynchronizeParameterValues();
+    for (const auto& multiParameter : multiParameters) multiParameter->sampleRate = rate;
+    for (const auto& modulator : modulators) modulator->Prepare(rate);
+    return effect->GetLatency();
+}
+
+ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess() {
+    PieceLimits limits{effect->info.maximumBlockLength, maxLFOBlockSize};
+    for (const auto& multiParameter : multiParameters)
+        if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
+    for (const auto& modulator : modulators)
+        if (modulator->IsRunning()) limits.longest = std::min(limits.longest, limits.whileRamping);
+    return limits;
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs,
+                                                     int count) {
+    ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Process", [&] {
+        PrepareForProcessing(inputs, count);
+        effect->UpdateIfNeeded();
+        effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
+    });
+}
+
+// Everything that moves parameters while the audio runs.
+void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
+    bool anyMoved = false;
+    for (const auto& multiParameter : multiParameters) {
+        if (!multiParameter->FollowValue()) continue;
+        multiParameter->AdvanceSwitch(count);
+        anyMoved = true;
+    }
+    const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(),
+                                channels.GetProcessingChannelCount(), count};
+    for (const auto& modulator : modulators) {
+        if (!modulator->IsRunning()) continue;
+        modulator->Process(input);
+        anyMoved = true;
+    }
+    if (anyMoved) interpolation.AcceptWritten();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
+    effect->ProcessSilence(count);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::PostProcess() {
+    displayState.ResetFactors();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double value) {
+    ZAudioPlugin::SendAutomation(index, value);
+    for (const auto& multiParameter : multiParameters) multiParameter->RecordParameterChange(index, value);
+    for (const auto& modulator : modulators) modulator->RecordParameterChange(index, value);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
+                                                         double velocity, bool on) {
+    ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
+    if (IsSuspended()) return;
+    if (on) controllers.OnNote(channel, note, pitchBend);
+    if (modulators.IsEmpty()) return;
+    ZLockGuard guard(processingLock);
+    for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, velocity, on);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double beats, int channel, int note,
+                                                               double value) {
+    ZAudioPlugin::ProcessAftertouch(delta, beats, channel, note, value);
+    FollowController(channel, ZMIDIControllerSlot::Aftertouch, value);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(int delta, double beats, int channel,
+                                                              double value) {
+    ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
+    FollowController(channel, ZMIDIControllerSlot::PitchBend, (value + 1) / 2);
+}
+
+bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, double beats, int channel,
+                                                                   int controller, double value) {
+    ZAudioPlugin::ProcessMIDIController(delta, beats, channel, controller, value);
+    FollowController(channel, controller, value);
+    return true;
+}
+
+// While settings are replaced, their controllers are too, and some parameters would make the audio thread
+// wait.
+void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int controller, double value) {
+    if (!IsSuspended()) controllers.OnController(channel, controller, value);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
+    channels.mode = mode;
+    InitProcessing();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SetSinc(bool on) {
+    sinc = on;
+    InitProcessing();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
+    {
+        const Suspension suspension(*this);
+        ZLockGuard stateGuard(stateLock);
+        ZLockGuard processingGuard(processingLock);
+        for (ZAutomationAdapter* adapter : parameters.GetAdapters())
+            ZBoundary("ZAudioPlugin::AutomationAdapter::Randomize", [&] { adapter->Randomize(amount); });
+        if (amount >= 1)
+            for (const auto& modulator : modulators) modulator->Randomize(parameters);
+        interpolationFirstBlock = true;
+    }
+    InitProcessing();
+}

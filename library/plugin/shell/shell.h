@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+
+#include "plugin/shell/active_presets.h"
+#include "plugin/audio_plugin.h"
+#include "plugin/midi/midi_controllers.h"
+#include "plugin/parameters/multi_parameter.h"
+
+// Makes a complete plug-in of an effect: shows its parameters to the host, adds multiparameters and MIDI
+// controllers, runs it, and stores all of it.
+class ZAudioEffectPluginToAudioPluginAdapter : public ZAudioPlugin {
+public:
+    // Throws when there is no effect.
+    explicit ZAudioEffectPluginToAudioPluginAdapter(const ZProduct& product);
+    ~ZAudioEffectPluginToAudioPluginAdapter() override;
+
+    // The whole state, as the host keeps it.
+    bool Store(const ZStoreContext& context) final;
+    // The part that presets hold: what is heard, not how the plug-in is run.
+    void StoreSettings(const ZStoreContext& context);
+    // Moves everything by up to this part of its range; with 1 every value is as likely as any other.
+    void GenerateRandomSettings(double amount);
+
+    // New instances begin with the defaults that the user has set for the product.
+    bool LoadDefaultSettings();
+    void SetDefaultSettingsToCurrent();
+    // Loads the current one of the active presets.
+    void LoadActivePreset();
+
+    void SetChannelMode(ZChannelMode mode);
+    void SetSinc(bool on);
+
+    void InitProcessing() override;
+    int GetTailSize() override {
+        ZLockGuard guard(processingLock);
+        return effect->GetTailSize();
+    }
+    void SendAutomation(int index, double value) override;
+
+    void ProcessNote(int delta, double beats, int channel, int note, double velocity, bool on) override;
+    void ProcessAftertouch(int delta, double beats, int channel, int note, double value) override;
+    void ProcessPitchBend(int delta, double beats, int channel, double value) override;
+    bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
+
+    ZList<std::unique_ptr<ZMultiParameter>> multiParameters;  // four, or none
+    ZList<std::unique_ptr<ZModulator>> modulators;            // two, or none
+    ZMIDIControllers controllers{*this};
+    ZActivePresets activePresets;
+    ZRelaxed<int> currentPresetIndex = 0;
+
+protected:
+    // The same as StoreSettings; but after a load the caller runs InitProcessing, when it holds no lock.
+    void ExchangeSettings(const ZStoreContext& context);
+    // What a product stores beyond that, under the state lock.
+    virtual void StoreProduct(const ZStoreContext& context) = 0;
+
+    int PrepareEffect(int channelCount, int rate) override;
+    void Update() override { effect->Update(); }
+    PieceLimits PreProcess() override;
+    void Process(const float* const* inputs, float* const* outputs, int count) override;
+    void SkipBlock(int count) override;
+    void PostProcess() override;
+
+private:
+    struct EffectCloser {
+        void operator()(ZAudioEffectPlugin* closed) const { closed->Dispatch(ZPluginMessage::Close, {}); }
+    };
+
+    void ConnectEffect();
+    void BuildParameterTable();
+    void AddSpecialParameter(const ZPluginSpecialParameterInfo& special);
+
+    bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
+    void StoreState(const ZStoreContext& context);
+    void PrepareForProcessing(const float* const* inputs, int count);
+    void FollowController(int channel, int controller, double value);
+
+    ZPluginDisplayState displayState;
+    ZRelaxed<bool> sinc = false;
+    // Ramps of parameters advance in steps of this many samples at most.
+    ZRelaxed<int> maxLFOBlockSize = 32;
+    int version = CurrentVersion;
+
+    static constexpr int CurrentVersion = 0x50600;
+    static constexpr int FirstVersion = 0x50300;
+    static constexpr int DefaultLFOBlockSize = 256;
+    static constexpr int MultiParameterCount = 4;
+    static constexpr int ModulatorCount = 2;
+
+    std::unique_ptr<ZAudioEffectPlugin, EffectCloser> effect;
+};

@@ -1,0 +1,109 @@
+// What the shell stores.
+
+#include "plugin/shell/configuration.h"
+#include "plugin/shell/shell.h"
+#include "values/store_context.h"
+
+// Loads leave what was read before a failure. A save that fails must not pass for the state: the exception
+// goes on to the caller.
+bool ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& context,
+                                                      const std::function<void()>& body) {
+    if (context.IsSaving()) {
+        ZLockGuard guard(stateLock);
+        body();
+        return true;
+    }
+    const Suspension suspension(*this);
+    const bool isComplete = ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Store", false, [&] {
+        ZLockGuard guard(stateLock);
+        body();
+        return true;
+    });
+    InitProcessing();
+    return isComplete;
+}
+
+bool ZAudioEffectPluginToAudioPluginAdapter::Store(const ZStoreContext& context) {
+    return Exchange(context, [&] {
+        StoreState(context);
+        StoreProduct(context);
+    });
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::StoreSettings(const ZStoreContext& context) {
+    Exchange(context, [&] { ExchangeSettings(context); });
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& context) {
+    context.AlwaysValue("Version", version, FirstVersion);
+    ExchangeSettings(context);
+
+    context.Value("ChannelMode", channels.mode);
+    bool surround = false;
+    if (context.LoadValue("EnableSurroundProcessing", surround))
+        channels.mode = surround ? ZChannelMode::Surround : ZChannelMode::LeftAndRight;
+    if (channels.mode == ZChannelMode::Surround && channels.channelsPerBus <= 2)
+        channels.mode = ZChannelMode::LeftAndRight;
+
+    bool bypassed = IsBypassed();
+    context.Value("Bypass", bypassed, false);
+    SetBypass(bypassed);
+    context.Value("MaxLFOBlockSize", maxLFOBlockSize, DefaultLFOBlockSize);
+    if (maxLFOBlockSize < 1) maxLFOBlockSize = DefaultLFOBlockSize;
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ExchangeSettings(const ZStoreContext& context) {
+    ZLockGuard stateGuard(stateLock);
+    ZLockGuard processingGuard(processingLock);
+    ZXMLItem& item = context.GetItem();
+    if (context.IsSaving()) {
+        item.DeleteSubItems();
+        effect->StoreSettings(item);
+    } else {
+        effect->LoadSettings(item);
+        interpolationFirstBlock = true;
+    }
+
+    if (!modulators.IsEmpty()) {
+        const ZStoreContext element = context.Child("LFOs");
+        for (int number = 0; number < modulators.Count(); ++number)
+            modulators[number]->Store(element.Child("LFO" + ZString::FromInteger(number)));
+    }
+    controllers.Store(context);
+    if (!multiParameters.IsEmpty()) {
+        const ZStoreContext element = context.Child("MultiParameters");
+        for (int number = 0; number < multiParameters.Count(); ++number)
+            multiParameters[number]->Store(element.Child("MultiParameter" + ZString::FromInteger(number)));
+    }
+    activePresets.Store(context);
+    context.Value("CurrentPresetIndex", currentPresetIndex);
+    if (GetProduct().features.sinc) context.AlwaysValue("Sinc", sinc, false);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
+    ZXMLItem settings;
+    const bool found =
+        ZBoundary("LoadActivePreset", false, [&] { return activePresets.GetCurrentSettings(settings); });
+    if (!found) return;
+    // The settings inside are older than the choice.
+    const int current = activePresets.current;
+    StoreSettings(ZStoreContext::Loading(settings));
+    activePresets.current = current;
+    activePresets.editing = false;
+    if (!multiParameters.IsEmpty()) controllers.AssignMultiParameters(multiParameters);
+}
+
+bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {
+    return ZBoundary("ZAudioPlugin::LoadDefaultSettings", false, [&] {
+        ZXMLItem settings;
+        if (!ZGlobalConfiguration(GetProduct().name).LoadDefaultSettings(settings)) return false;
+        Store(ZStoreContext::Loading(settings));
+        return true;
+    });
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SetDefaultSettingsToCurrent() {
+    ZXMLItem settings("Settings");
+    Store(ZStoreContext::Saving(settings));
+    ZGlobalConfiguration(GetProduct().name).SetDefaultSettings(settings);
+}

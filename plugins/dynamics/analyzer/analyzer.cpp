@@ -1,0 +1,66 @@
+#include "plugins/dynamics/analyzer/analyzer.h"
+
+ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    Add(basicSettings).SetByteFlag("Basic settings", "", false, "", nullptr).With(Collapsible);
+    Add(averageLength)
+        .SetFloat(
+            "Average length", "average",
+            "<name>Averaging</name> makes the analyser show mean values over a specified period of time. "
+            "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
+            "every sound.",
+            0, 5, 0.1, "", &ZParameterTextTimeMS);
+    Add(smoothness)
+        .SetFloat(
+            "Smoothness", "smooth",
+            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less buming. "
+            "It approximates energy in each frequency and resulting graph may be easier to understand.",
+            0, 0.2, 0.01, "", &ZParameterTextPercents);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+}
+
+void ZAnalyzerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    analyzer.lock = lock;
+    Update();
+    ProcessUpdate();
+    loudness.Prepare(channelCount, sampleRate);
+}
+
+// May run on the audio thread, which cannot make room for a longer average.
+void ZAnalyzerAudioEffectPlugin::Update() {
+    ZLockGuard guard(lock);
+    analyzer.settings.averageLength = averageLength.Get();
+    analyzer.settings.smoothness = smoothness.Get();
+    settingsChanged = true;
+}
+
+void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
+    if (!settingsChanged) return;
+    settingsChanged = false;
+    {
+        ZLockGuard guard(lock);
+        analyzer.SetSmoothness(analyzer.settings.smoothness);
+    }
+    analyzer.ApplySettings(sampleRate, true);
+}
+
+void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                         float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    CopyInputToOutput(inputs, outputs, count);
+    if (info.displayState->enabled) analyzer.Process(inputs, count, channelCount);
+    if (!analyzer.shown) return;
+    for (int channel = 0; channel < channelCount; ++channel) loudness.Feed(channel, inputs[channel], count);
+}
+
+void ZAnalyzerAudioEffectPlugin::ProcessSilence(int count) {
+    ZLockGuard guard(lock);
+    analyzer.FeedSilence(count);
+    if (!analyzer.shown) return;
+    for (int channel = 0; channel < channelCount; ++channel) loudness.FeedSilence(channel, count);
+}
+
+void ZAnalyzerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    analyzer.StoreSettings(context);
+}

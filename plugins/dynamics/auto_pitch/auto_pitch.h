@@ -1,0 +1,61 @@
+#pragma once
+
+#include "dsp/spectrum/fft_processor.h"
+#include "plugin/effect.h"
+#include "plugins/dynamics/auto_pitch/peak_shifter.h"
+#include "plugins/dynamics/auto_pitch/scale_automation.h"
+
+// Corrects the pitch of a voice to the notes of a scale. The pitch is found in the first channel, or in the
+// middle of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more
+// or less.
+class ZAutoPitchAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZAutoPitchAudioEffectPlugin();
+
+    void Prepare(int newChannelCount, int newSampleRate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    bool IsSilent() override { return false; }
+    int GetLatency() override { return processors[0].GetLatency(); }
+    int GetTailSize() override { return 4096; }
+    void SerializeSettings(ZStoreContext& context) override;
+
+    // What an editor shows and edits; the tuning under the lock.
+    struct Tuning {
+        double inputNote = 48;
+        double outputNote = 48;
+        int targetNote = 48;  // -1 = none
+    };
+    Tuning tuning;
+    ZNoteCorrector corrector;
+    ZScaleAutomation scale{corrector};
+    // Allows all notes and starts the sound anew.
+    void ResetScale();
+
+private:
+    class FFTProcessor : public ZAudioFFTProcessor {
+    public:
+        void Prepare(ZAutoPitchAudioEffectPlugin& effect, int sampleRate);
+
+        double shift = 1;  // of this channel alone, as a ratio
+        ZPitchFFTPeak analysis;
+
+    private:
+        void ChangeSpectrum(float* spectrum) override;
+
+        ZAutoPitchAudioEffectPlugin* owner = nullptr;
+    };
+
+    void UpdateCorrector();
+    void UpdateStereoMode();
+    void DetectPitch(ZPitchFFTPeak& analysis, int hop);
+
+    ZPluginParameterInfo autoTune, depth, speed, detune, effects, dryWet, width, keepFormants, formantShift;
+
+    bool isMidSide = false;  // the first two processors share the sound so
+    float dryLevel = 0, wetLevel = 0;
+    double detectedNote = -1;  // -1 = none yet
+    double ratio = 1;          // of the correction
+    std::array<FFTProcessor, MaxChannels> processors;
+};

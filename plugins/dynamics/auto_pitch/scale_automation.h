@@ -1,0 +1,36 @@
+#pragma once
+
+#include "dsp/pitch/note_corrector.h"
+#include "plugin/parameters/automation_adapter.h"
+
+class ZStoreContext;
+
+// The scale that a note corrector keeps to, as twelve switches that a host can automate, from C on. An editor
+// toggles notes in the corrector's mask, or takes a ready scale, and then tells the host.
+class ZScaleAutomation : public ZAutomationAdapter {
+public:
+    explicit ZScaleAutomation(ZNoteCorrector& corrector);
+
+    // The host hears of every note that has changed.
+    void SendChanges();
+    // The scale of the chosen type on a root note, 0 = C.
+    void SetRootNote(int note);
+    void AllowAllNotes();
+    void Store(const ZStoreContext& context);
+
+    void SetParameter(int index, double value, int flags) override;
+    double GetParameter(int index) const override { return mask[index]; }
+    ZString GetParameterName(int index) const override { return ZNoteNames[index]; }
+    ZString GetParameterValueName(int index) const override;
+    ZString GetParameterValueNameFrom01(int index, double value) const override;
+    double ParseParameterValueName(int index, const ZString& text) const override;
+    double GetParameterDefaultValue(int) const override { return 1; }
+
+    static const std::array<const char*, 4> TypeNames;
+    int type = 0;
+    int rootNote = 0;
+
+private:
+    std::array<ZRelaxed<bool>, 12>& mask;
+    std::array<ZRelaxed<bool>, 12> known;  // to the host
+};

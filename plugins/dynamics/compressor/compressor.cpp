@@ -1,0 +1,265 @@
+#include "plugins/dynamics/compressor/compressor.h"
+
+#include "dsp/decay.h"
+#include "dsp/pieces.h"
+#include "plugins/dynamics/stored_settings.h"
+
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+// As in ZCompressorCurve::Knee.
+constexpr const char* KneeModes[] = {"Hard", "Linear", "Soft"};
+
+// Without any length the detector hears single samples.
+constexpr ZParameterText DisplayRMSLength{
+    [](const ZPluginParameterInfo& parameter, double seconds) {
+        return seconds <= 1e-5 ? ZString("Peak") : ZParameterTextTimeMS.show(parameter, seconds);
+    },
+    [](const ZPluginParameterInfo& parameter, const ZString& text, double& seconds) {
+        return ZParameterTextTimeMS.read(parameter, text, seconds);
+    },
+};
+
+ZEnvelope MakeDefaultShape() {
+    ZEnvelope shape;
+    shape.AddEndPoints(0, 1);
+    shape.points.InsertAt(1, {.x = 0.5, .y = 0.5});
+    return shape;
+}
+
+}  // namespace
+
+ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeDefaultShape()) {
+    using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
+    Add(gain)
+        .SetFloat(
+            "Gain", "gain",
+            "<name>Gain</name> defines power modification applied on the incoming signal. If you set ratio "
+            "to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain processor.",
+            -24, 24, 0, "{+0.2} dB")
+        .Without(Randomizable);
+    Add(outputGain)
+        .SetFloat("Output gain", "outputgain",
+                  "<name>Output gain</name> defines power modification applied on the output signal. If you "
+                  "set ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast "
+                  "gain processor.",
+                  -24, 24, 0, "{+0.2} dB")
+        .Without(Randomizable);
+    Add(attack)
+        .SetFloat("Attack", "attack",
+                  "<name>Attack</name> defines time required for compressor to adapt to input signal power "
+                  "exceeding threshold. Smaller value causes the power to increase faster.",
+                  0, 1, 0.01, "", &ZParameterTextTimeMS)
+        .SetCurve(FourthPower)
+        .With(BoldLabel);
+    Add(release)
+        .SetFloat("Release", "release",
+                  "<name>Release</name> defines time required for compressor to adapt to input signal power "
+                  "falling below threshold. Smaller value causes the power to decrease faster.",
+                  0, 1, 0.05, "", &ZParameterTextTimeMS)
+        .SetCurve(FourthPower)
+        .With(BoldLabel);
+    Add(rmsLength)
+        .SetFloat("RMS length", "rmslength",
+                  "<name>RMS length</name> defines time to reach approximately 36% of original volume "
+                  "intensity when receiving silence. Therefore increasing this value provides slower "
+                  "response. Conversely, setting this value to minimal value makes it a peak compressor.",
+                  0, 0.1, 0.001, "", &DisplayRMSLength)
+        .SetCurve(Square);
+    Add(threshold)
+        .SetFloat("Threshold", "threshold",
+                  "<name>Threshold</name> determines minimal signal power, when the effect starts to apply.",
+                  0.01, 1, 0.5, "", &ZParameterTextGainSquared)
+        .With(BoldLabel);
+    Add(ratio)
+        .SetFloat("Ratio", "ratio",
+                  "<name>Ratio</name> defines compression ratio of input signal above threshold.", 1, 20, 1.8,
+                  "{0.2} : 1")
+        .SetCurve(Square)
+        .With(BoldLabel);
+    Add(kneeMode).SetEnum("Knee mode", "kneemode",
+                          "<name>Knee type</name> defines the type of knee separating compressed part from "
+                          "the uncompressed one.",
+                          KneeModes, 0);
+    Add(kneeSize).SetFloat("Knee size", "kneesize",
+                           "<name>Knee size</name> defines size of the knee if not hard.", 0, 1, 0.25, "",
+                           &ZParameterTextPercents);
+    Add(linkChannels)
+        .SetSwitch("Link channels", "linkchannels",
+                   "<name>Link channels</name> defines if the power is defined by all channels together "
+                   "instead of compression based on separate channel signal powers.",
+                   true);
+    Add(maximize).SetSwitch("Maximize signal strength to 0dB", "maximize",
+                            "<name>Maximize</name> defines if the resulting signal power should be maximized "
+                            "to approach 0dB if possible.",
+                            false);
+    Add(customShapeOn)
+        .SetSwitch("Enable custom compressor shape", "customshape",
+                   "<name>Custom shape</name> is useful to specify your own compression shape.", false);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+}
+
+void ZCompressorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    detectors = {};
+    sideChainStates = {};
+    meters.output = meters.heldOutput = 0;
+}
+
+void ZCompressorAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    const auto knee = static_cast<ZCompressorCurve::Knee>(kneeMode.GetIndex());
+    SetParameterEnabled(kneeSize, knee != ZCompressorCurve::Knee::Hard);
+
+    ZLockGuard guard(lock);
+    isOnlyGain = ratio.Get() <= 1 && !customShapeOn.IsOn();
+    if (isOnlyGain) detectors = {};
+    if (linkChannels.IsOn()) std::fill(detectors.begin() + 1, detectors.end(), Detector());
+    powerDecay = ZGetDecay(rmsLength.Get(), sampleRate);
+    attackDecay = ZGetDecay(attack.Get(), sampleRate);
+    releaseDecay = ZGetDecay(release.Get(), sampleRate);
+
+    curve.Set(threshold.Get() * threshold.Get(), ratio.Get(), knee, kneeSize.Get(), maximize.IsOn());
+    if (editorOpen && !customShapeOn.IsOn()) curve.Draw(customShape);
+    curve.SetDrawing(customShape, customShapeOn.IsOn());
+
+    using enum ZFilterType;
+    sideChainFilters = {};
+    if (sideChain.maximumFrequency < SideChain::HighestFrequency)
+        sideChainFilters[0].Set(LowPass, 0, sideChain.maximumFrequency, sampleRate, 1);
+    if (sideChain.minimumFrequency > SideChain::LowestFrequency)
+        sideChainFilters[1].Set(HighPass, 0, sideChain.minimumFrequency, sampleRate, 1);
+}
+
+void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                           float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    if (isOnlyGain) {
+        MixGain(gain, inputs, outputs, count, 1, false);
+        ApplyGain(outputGain, outputs, count);
+    } else {
+        const Ramp inputRamp = ComputeGainRamp(gain, count);
+        const Ramp outputRamp = ComputeGainRamp(outputGain, count);
+        ZForEachPiece(count, [&](int start, int length) {
+            ProcessPiece({start, length, inputRamp, outputRamp}, inputs, outputs);
+        });
+    }
+    if (!editorOpen) return;
+    float peak = 0;
+    for (int channel = 0; channel < channelCount; ++channel)
+        peak = std::max(peak, ZVectorMaxAbs(outputs[channel], count));
+    FollowOutput(peak, count);
+}
+
+void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float* const* inputs,
+                                                float* const* outputs) {
+    const int start = piece.start, count = piece.count;
+    const bool isFiltered = sideChain.IsFiltered();
+    const bool playsSideChain = isFiltered && sideChain.play;
+
+    // Channels that share a detector.
+    const int group = linkChannels.IsOn() ? channelCount : 1;
+    for (int first = 0; first < channelCount; first += group) {
+        float filtered[MaxChannels][ZPieceSize];
+        float power[ZPieceSize] = {};
+        for (int channel = first; channel < first + group; ++channel) {
+            const float* heard = inputs[channel] + start;
+            if (isFiltered) {
+                ProcessSections(sideChainFilters.data(), sideChainStates[channel].data(), 2, heard,
+                                filtered[channel], count);
+                heard = filtered[channel];
+            }
+            for (int i = 0; i < count; ++i) power[i] += heard[i] * heard[i];
+        }
+        ZVectorScale(power, count, 1 / static_cast<float>(group));
+        ZApplyRamp(piece.inputGain, power, start, count);
+        ZApplyRamp(piece.inputGain, power, start, count);
+
+        double detected[ZPieceSize];
+        float gains[ZPieceSize];
+        Detect(detectors[first], power, detected, count);
+        curve.ComputeGains(detected, gains, count);
+        ZApplyRamp(piece.inputGain, gains, start, count);
+        ZApplyRamp(piece.outputGain, gains, start, count);
+        for (int channel = first; channel < first + group; ++channel) {
+            float* const output = outputs[channel] + start;
+            if (playsSideChain)
+                std::copy_n(filtered[channel], count, output);
+            else
+                ZVectorMultiply(output, inputs[channel] + start, gains, count);
+        }
+    }
+}
+
+void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power, double* levels,
+                                          int count) const {
+    double average = detector.power;
+    for (int i = 0; i < count; ++i) {
+        average = (1 - powerDecay) * power[i] + powerDecay * average + ZAntiDenormal;
+        levels[i] = average;
+    }
+    for (int i = 0; i < count; ++i) levels[i] = std::sqrt(levels[i]);
+
+    double level = detector.level;
+    for (int i = 0; i < count; ++i) {
+        const double rising = (1 - attackDecay) * levels[i] + attackDecay * level;
+        const double falling = (1 - releaseDecay) * levels[i] + releaseDecay * level;
+        level = (levels[i] > level ? rising : falling) + ZAntiDenormal;
+        levels[i] = level;
+    }
+    // A sample that is no number would stay for ever.
+    detector = std::isfinite(average + level) ? Detector{average, level} : Detector();
+}
+
+void ZCompressorAudioEffectPlugin::FollowOutput(double peak, int count) {
+    constexpr double Fast = 0.2, Slow = 5;  // seconds
+    const double blocksPerSecond = static_cast<double>(sampleRate) / count;
+    meters.output = std::max(peak, meters.output * ZGetDecay(Fast, blocksPerSecond));
+    meters.heldOutput = std::max(peak, meters.heldOutput * ZGetDecay(Slow, blocksPerSecond));
+
+    double loudest = 0;
+    for (const Detector& detector : detectors) loudest = std::max(loudest, detector.level);
+    meters.reduction = isOnlyGain ? 1 : curve.GetReduction(loudest);
+}
+
+void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
+    ZLockGuard guard(lock);
+    sideChainStates = {};
+    constexpr float silence[ZPieceSize] = {};
+    for (Detector& detector : detectors) {
+        if (detector.level == 0) continue;
+        ZForEachPiece(count, [&](int, int length) {
+            double detected[ZPieceSize];
+            Detect(detector, silence, detected, length);
+        });
+    }
+    if (editorOpen) FollowOutput(0, count);
+}
+
+void ZCompressorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZStoreDrawnCurve(context, customShape, MakeDefaultShape());
+    context.AlwaysValue("SideChainEnable", sideChain.enabled, false);
+    context.AlwaysValue("SideChainMinFrequency", sideChain.minimumFrequency, SideChain::LowestFrequency);
+    context.AlwaysValue("SideChainMaxFrequency", sideChain.maximumFrequency, SideChain::HighestFrequency);
+    context.AlwaysValue("SideChainPlay", sideChain.play, false);
+    for (ZRelaxed<double>* frequency : {&sideChain.minimumFrequency, &sideChain.maximumFrequency})
+        *frequency = std::clamp(frequency->Get(), SideChain::LowestFrequency, SideChain::HighestFrequency);
+
+    ZStoreFullGain(context, gain);
+    bool isAmplitudeRatio = false;
+    context.AlwaysValue("amplituderatio", isAmplitudeRatio, true);
+    if (!context.IsSaving() && isAmplitudeRatio) ConvertFormerRatio();
+}
+
+// The ratio of former versions was the slope of the line above the threshold. The new line meets the old one
+// at full scale.
+void ZCompressorAudioEffectPlugin::ConvertFormerRatio() {
+    const double level = threshold.value * threshold.value;
+    if (level >= 1) return;
+    const double fullScale = level + (1 - level) / ratio.value;
+    const double newRatio = 1 / (1 - std::log(fullScale) / std::log(level));
+    ratio.Set(std::clamp(newRatio, ratio.minimum, ratio.maximum));
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "dsp/filters.h"
+#include "plugin/effect.h"
+#include "plugins/dynamics/compressor/compressor_curve.h"
+
+// Makes loud parts quieter. A detector follows the level of the sound, and a curve says how loud that level
+// shall be. The detector can listen to a band of the sound only.
+class ZCompressorAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZCompressorAudioEffectPlugin();
+
+    void Prepare(int newChannelCount, int newSampleRate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    void ProcessSilence(int count) override;
+    void SerializeSettings(ZStoreContext& context) override;
+
+    // The band that the detector listens to. At the ends of the range its two filters are off.
+    struct SideChain {
+        static constexpr double LowestFrequency = 20;
+        static constexpr double HighestFrequency = 20000;
+
+        bool IsFiltered() const {
+            return enabled && (minimumFrequency > LowestFrequency || maximumFrequency < HighestFrequency);
+        }
+        ZRelaxed<bool> enabled = false;
+        ZRelaxed<double> minimumFrequency = LowestFrequency;
+        ZRelaxed<double> maximumFrequency = HighestFrequency;
+        ZRelaxed<bool> play = false;  // in place of the compressed sound
+    } sideChain;
+
+    // The curve that the user draws; under the lock. While it is not in use, an open editor shows the corners
+    // of the present curve in it.
+    ZEnvelope customShape;
+
+    // How loud each channel is, or all together in the first one, and what the curve makes of it; under the
+    // lock.
+    struct Detector {
+        double power = 0;
+        double level = 0;
+    };
+    std::array<Detector, MaxChannels> detectors;
+    ZCompressorCurve curve;
+
+    // What an open editor shows; nobody follows it otherwise.
+    ZRelaxed<bool> editorOpen = false;
+    struct Meters {
+        ZRelaxed<double> output = 0;  // amplitudes, falling quickly and slowly
+        ZRelaxed<double> heldOutput = 0;
+        ZRelaxed<double> reduction = 1;  // a gain
+    } meters;
+
+private:
+    struct Piece {
+        int start, count;
+        Ramp inputGain, outputGain;
+    };
+
+    void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
+    void Detect(Detector& detector, const float* power, double* levels, int count) const;
+    void FollowOutput(double peak, int count);
+    void ConvertFormerRatio();
+
+    ZPluginParameterInfo gain, outputGain, attack, release, rmsLength, threshold, ratio, kneeMode, kneeSize;
+    ZPluginParameterInfo linkChannels, maximize, customShapeOn;
+
+    bool isOnlyGain = false;
+    double powerDecay = 0, attackDecay = 0, releaseDecay = 0;
+
+    std::array<ZAudioFilters::BiquadSection, 2> sideChainFilters;
+    std::array<std::array<ZAudioFilters::SectionState, 2>, MaxChannels> sideChainStates;
+};

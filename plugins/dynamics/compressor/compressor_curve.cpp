@@ -1,0 +1,78 @@
+#include "plugins/dynamics/compressor/compressor_curve.h"
+
+#include <cmath>
+#include <numbers>
+
+// The loops over the levels are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize) {
+    threshold = newThreshold;
+    // At the threshold and at full scale the line meets a curve that is straight in decibels.
+    const double fullScale = std::pow(threshold, 1 - 1 / ratio);
+    const double slope = threshold < 1 ? (fullScale - threshold) / (1 - threshold) : 1;
+    above = {slope, threshold - slope * threshold};
+    makeUp = maximize ? 1 / fullScale : 1;
+
+    kneeStart = kneeEnd = threshold;
+    isRound = false;
+    // The knee of lines that hardly differ cannot be heard, and its circle would be too large to compute
+    // with.
+    if (kneeType == Knee::Hard || kneeSize <= 0 || 1 - slope < 1e-9) return;
+
+    // As far along the one line as along the other.
+    kneeStart = std::max(threshold - kneeSize / 4 / std::numbers::sqrt2, 1e-20);
+    kneeEnd = threshold + (threshold - kneeStart) * std::numbers::sqrt2 / std::sqrt(1 + slope * slope);
+    const double width = kneeEnd - kneeStart;
+    const double height = above.slope * kneeEnd + above.offset - kneeStart;
+    knee = {height / width, kneeStart - height / width * kneeStart};
+    if (kneeType == Knee::Linear) return;
+
+    // Both lines touch the circle, so its centre lies where the verticals on them meet.
+    isRound = true;
+    const double distance = (width + slope * height) / (1 - slope);
+    centreX = kneeStart + distance;
+    centreY = kneeStart - distance;
+    squaredRadius = 2 * distance * distance;
+}
+
+// Also a drawing that is not used is made ready, since automation can switch it on in the middle of a block.
+void ZCompressorCurve::SetDrawing(const ZEnvelope& envelope, bool isUsed) {
+    isDrawn = isUsed;
+    drawing.Build(envelope);
+}
+
+void ZCompressorCurve::Draw(ZEnvelope& envelope) const {
+    envelope.points.clear();
+    envelope.AddEndPoints(0, std::sqrt(makeUp * (above.slope + above.offset)));
+    envelope.points[0].flags |= ZEnvelope::Point::FixedY;
+    envelope.points.InsertAt(1, {.x = std::sqrt(threshold), .y = std::sqrt(makeUp * threshold)});
+}
+
+// Everything is computed before it is chosen from: the compiler then does it for several levels at once.
+inline double ZCompressorCurve::GetGain(double level) const {
+    const double x = level - centreX;
+    const double circle = centreY + std::sqrt(std::abs(squaredRadius - x * x));
+    const double line = above.slope + above.offset / level;
+    const double bend = isRound ? circle / level : knee.slope + knee.offset / level;
+    return makeUp * (level >= kneeEnd ? line : level > kneeStart ? bend : 1);
+}
+
+void ZCompressorCurve::ComputeGains(const double* levels, float* gains, int count) {
+    if (!isDrawn) {
+        for (int i = 0; i < count; ++i) gains[i] = static_cast<float>(GetGain(levels[i]));
+        return;
+    }
+    for (int i = 0; i < count; ++i) {
+        const double root = std::sqrt(levels[i]);
+        drawing.Rewind(root);
+        const double drawn = drawing.GetValue(root);
+        gains[i] = levels[i] > 1e-20 ? static_cast<float>(drawn * drawn / levels[i]) : 1;
+    }
+}
+
+double ZCompressorCurve::GetReduction(double level) {
+    float gain;
+    ComputeGains(&level, &gain, 1);
+    return isDrawn ? gain : gain / makeUp;
+}

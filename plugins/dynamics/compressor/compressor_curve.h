@@ -1,0 +1,41 @@
+#pragma once
+
+#include "dsp/curves/envelope_computer.h"
+
+// How loud a steady sound leaves a compressor: unchanged up to the threshold, along a flatter line above it,
+// with a knee between them; or as the user drew it. Levels are linear amplitudes.
+class ZCompressorCurve {
+public:
+    enum class Knee { Hard, Linear, Soft };
+
+    // The knee size is 0 … 1. With `maximize`, full scale stays where it is and all the rest gets louder.
+    void Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize);
+    // What the user drew, over the root of the level on both axes. It takes the place of the rest.
+    void SetDrawing(const ZEnvelope& envelope, bool isUsed);
+    // Draws the curve without its knee, for the user to go on from there.
+    void Draw(ZEnvelope& envelope) const;
+
+    // By what to multiply a sound of each level.
+    void ComputeGains(const double* levels, float* gains, int count);
+    // The gain beside what makes everything louder.
+    double GetReduction(double level);
+
+private:
+    // level → slope · level + offset
+    struct Line {
+        double slope = 1, offset = 0;
+    };
+    double GetGain(double level) const;
+
+    double threshold = 1;
+    double makeUp = 1;
+    Line above;
+
+    double kneeStart = 1, kneeEnd = 1;
+    bool isRound = false;
+    Line knee;  // unless it is round
+    double centreX = 0, centreY = 0, squaredRadius = 0;
+
+    bool isDrawn = false;
+    ZEnvelopeComputer drawing;
+};

@@ -1,0 +1,155 @@
+#include "plugins/dynamics/limiter/limiter.h"
+
+#include "dsp/vector.h"
+#include "plugins/dynamics/stored_settings.h"
+
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+// The shapes of the saturator, and none.
+constexpr const char* Modes[] = {"Soft 1", "Soft 2", "Soft 3", "Soft 4",
+                                 "Clip 1", "Clip 2", "Clip 3", "Disabled"};
+constexpr int Disabled = ZSoftSaturator::ShapeCount;
+
+}  // namespace
+
+ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    Add(gain)
+        .SetFloat("Gain", "gain", "<name>Gain</name> defines input gain.", -24, 24, 0, "{+0.2} dB")
+        .Without(Randomizable);
+    Add(outputGain)
+        .SetFloat("Output gain", "OutputGain", "<name>Output gain</name> defines gain applied on the output.",
+                  -24, 24, 0, "{+0.2} dB")
+        .Without(Randomizable | NeedsUpdate);
+    Add(depth)
+        .SetFloat("Dry/wet", "depth",
+                  "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
+                  "processed, 0% means no processing at all.",
+                  0, 1, 1, "", &ZParameterTextPercents)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    Add(threshold)
+        .SetFloat("Threshold", "threshold",
+                  "<name>Threshold</name> determines minimal signal level, when the effect starts to apply. "
+                  "By lowering the threshold you increase loudness and also distortion.",
+                  1e-40, 1, 0.8, "", &ZParameterTextGainSquared)
+        .With(BoldLabel | Interpolated);
+    Add(evenHarmonics)
+        .SetFloat(
+            "Even harmonics", "evenharmonics",
+            "<name>Even harmonics</name> defines amount of even harmonics added by the saturation, which "
+            "make it sound more analog. The louder the signal above the threshold, the more of them there "
+            "are. The <name>Harmonics panel</name> provides harmonics that do not depend on the saturation.",
+            0, 5, 0.5, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(mode).SetEnum("Mode", "mode",
+                      "<name>Mode</name> defines limiting shape. In disabled mode the whole saturation unit "
+                      "is disabled leaving only the harmonics processor.",
+                      Modes, 0);
+
+    constexpr int HarmonicsKey = 6;
+    Add(harmonicsGroup)
+        .SetByteFlag(
+            "Harmonics",
+            "<name>Harmonics panel</name> generates additional harmonics after the saturation. Odd harmonics "
+            "are typical for transistors and digital shapers, even harmonics for tubes and tapes.",
+            false, "Harmonics", &harmonicsOn)
+        .SetSortKey(HarmonicsKey);
+    Add(harmonicsGain)
+        .SetFloat("Gain", "HGain",
+                  "<name>Gain</name> defines level of the signal driving the harmonics generator. Higher "
+                  "values produce more harmonics.",
+                  -24, 24, 0, "{+0.2} dB")
+        .Without(Randomizable)
+        .SetSortKey(HarmonicsKey);
+    const auto addHarmonic = [&](ZPluginParameterInfo& harmonic, const ZString& name, const ZString& key,
+                                 const ZString& source) {
+        Add(harmonic)
+            .SetFloat(name, key,
+                      "<name>" + name + "</name> controls amount of " + name + " harmonic typical for " +
+                          source + ".",
+                      -1, 1, 0, "", &ZParameterTextPercents)
+            .SetSortKey(HarmonicsKey);
+    };
+    addHarmonic(second, "2nd", "H2", "tubes");
+    addHarmonic(third, "3rd", "H3", "transistors");
+    addHarmonic(fourth, "4th", "H4", "tubes");
+    addHarmonic(fifth, "5th", "H5", "transistors");
+
+    info.flags.SetBits(ZPluginInfo::NoScrolling | ZPluginInfo::SplitAreas | ZPluginInfo::RightAreaDocked);
+}
+
+bool ZLimiterAudioEffectPlugin::IsSaturating() const {
+    return mode.GetIndex() != Disabled;
+}
+
+void ZLimiterAudioEffectPlugin::Update() {
+    SetParameterEnabled(threshold, IsSaturating());
+    SetParameterEnabled(evenHarmonics, IsSaturating());
+    ZLockGuard guard(lock);
+    saturator.SetShape(mode.GetIndex(), threshold.Get() * threshold.Get());
+}
+
+void ZLimiterAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                        float* const* outputs, int count) {
+    FollowInput(inputs, count);
+    const auto wet = depth.PrepareRamp(count);
+    if (IsSaturating())
+        Saturate(wet, inputs, outputs, count);
+    else
+        CopyInputToOutput(inputs, outputs, count);
+    if (harmonicsOn) AddHarmonics(wet.start, outputs, count);
+    ApplyGain(outputGain, outputs, count);
+}
+
+void ZLimiterAudioEffectPlugin::FollowInput(const float* const* inputs, int count) {
+    if (!info.displayState->enabled) return;
+    float peak = 0;
+    for (int channel = 0; channel < channelCount; ++channel)
+        peak = std::max(peak, ZVectorMaxAbs(inputs[channel], count));
+    inputLevel = 0.8 * peak * std::pow(10, 0.05 * gain.Get()) + 0.2 * inputLevel;
+}
+
+void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs,
+                                         int count) {
+    const Ramp inputGain = ComputeGainRamp(gain, count);
+    const auto even = evenHarmonics.PrepareRamp(count);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        const float* const input = inputs[channel];
+        float* const output = outputs[channel];
+        for (int i = 0; i < count; ++i) {
+            const double dry = input[i] * (inputGain.start + i * inputGain.step);
+            const double bend = saturator.Shape(dry) - dry;
+            const double added = bend + (even.start + i * even.step) * bend * bend;
+            output[i] = static_cast<float>(dry + (wet.start + i * wet.step) * added);
+        }
+        ZVectorClamp(output, count, -1, 1);
+    }
+}
+
+// Chebyshev polynomials turn a sine at full scale into its overtones alone. Here they are summed up to a
+// single polynomial, in which silence remains silence.
+void ZLimiterAudioEffectPlugin::AddHarmonics(double amount, float* const* channels, int count) const {
+    const double h2 = second.Get() * amount, h3 = third.Get() * amount;
+    const double h4 = fourth.Get() * amount, h5 = fifth.Get() * amount;
+    const auto drive = static_cast<float>(std::pow(10, 0.05 * harmonicsGain.Get()));
+    const auto c1 = static_cast<float>(1 - 3 * h3 + 5 * h5);
+    const auto c2 = static_cast<float>(2 * h2 - 8 * h4);
+    const auto c3 = static_cast<float>(4 * h3 - 20 * h5);
+    const auto c4 = static_cast<float>(8 * h4);
+    const auto c5 = static_cast<float>(16 * h5);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        float* const samples = channels[channel];
+        for (int i = 0; i < count; ++i) {
+            const float x = samples[i] * drive;
+            samples[i] = x * (c1 + x * (c2 + x * (c3 + x * (c4 + x * c5))));
+        }
+    }
+}
+
+void ZLimiterAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZStoreFullGain(context, gain);
+}

@@ -1,0 +1,116 @@
+#include "plugins/dynamics/stereo_expander/stereo_expander.h"
+
+#include <numbers>
+
+#include "dsp/pieces.h"
+#include "values/store_context.h"
+
+// The loop over the samples is worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+namespace {
+
+using ZAudioFilters::BiquadSection;
+
+constexpr double LongestDelay = 0.01;  // seconds
+
+// cot(π · f / fs) of what a filter at this rate can do.
+double GetCotangent(double frequency, double sampleRate) {
+    const double possible = std::clamp(frequency, 20.0, 0.499 * sampleRate);
+    return 1 / std::tan(std::numbers::pi * possible / sampleRate);
+}
+
+// The resonance, 0 to 1, takes damping away.
+BiquadSection DesignLowPass(double frequency, double resonance, double sampleRate) {
+    const double k = GetCotangent(frequency, sampleRate);
+    const double damping = k * (1.4 - 1.3 * resonance);
+    const double n = 1 / (k * k + damping + 1);
+    return {.b0 = n, .b1 = 2 * n, .b2 = n, .na1 = -2 * n * (1 - k * k), .na2 = -n * (k * k + 1 - damping)};
+}
+
+BiquadSection DesignHighPass(double frequency, double resonance, double sampleRate) {
+    const double k = 1 / GetCotangent(frequency, sampleRate);
+    const double damping = k * (1.4 - 1.38 * resonance);
+    const double n = 1 / (k * k + damping + 1);
+    return {.b0 = n, .b1 = -2 * n, .b2 = n, .na1 = -2 * n * (k * k - 1), .na2 = -n * (k * k + 1 - damping)};
+}
+
+}  // namespace
+
+ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    const double lowest = std::log10(20), highest = std::log10(20000);
+    Add(depth)
+        .SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful is stereo excitement.", -1, 1,
+                  0.3, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(highPassFrequency)
+        .SetFloat("High pass frequency", "highpassfrequency",
+                  "<name>High pass frequency</name> defines expansion passband.", lowest, highest, 2, "",
+                  &ZDisplayLogRate);
+    Add(lowPassFrequency)
+        .SetFloat("Low pass frequency", "lowpassfrequency",
+                  "<name>Low pass frequency</name> defines expansion passband.", lowest, highest, 4, "",
+                  &ZDisplayLogRate);
+    Add(resonance).SetFloat("Resonance", "resonancereal", "<name>Resonance</name> defines filter resonance.",
+                            0, 1, 0, "", &ZParameterTextPercents);
+    Add(delay).SetFloat("Delay", "delay",
+                        "<name>Delay</name> determines expansion delay time. Note that this preserves the "
+                        "monophonic content.",
+                        0, LongestDelay, 0.002, "", &ZParameterTextTimeMS);
+    Add(delayDepth)
+        .SetFloat("Delay depth", "delaydepth",
+                  "<name>Delay depth</name> defines how powerful the delay-based stereo excitement.", 0, 1, 0,
+                  "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    info.flags.SetBits(ZPluginInfo::NoScrolling);
+}
+
+void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    delayLine.Reserve(static_cast<int>(sampleRate * LongestDelay));
+    delayLine.Clear();
+    bandState = {};
+}
+
+void ZStereoExpanderAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    // The defaults stand for no filter at all.
+    isBandLimited = highPassFrequency.Get() != highPassFrequency.defaultValue ||
+                    lowPassFrequency.Get() != lowPassFrequency.defaultValue;
+    band = {DesignLowPass(std::pow(10, lowPassFrequency.Get()), resonance.Get(), sampleRate),
+            DesignHighPass(std::pow(10, highPassFrequency.Get()), resonance.Get(), sampleRate)};
+    delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
+}
+
+void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                               float* const* outputs, int count) {
+    if (channelCount != 2) return CopyInputToOutput(inputs, outputs, count);
+    const auto depthRamp = depth.PrepareRamp(count);
+    const auto delayRamp = delayDepth.PrepareRamp(count);
+    ZForEachPiece(count, [&](int start, int length) {
+        float difference[ZPieceSize], delayed[ZPieceSize];
+        for (int i = 0; i < length; ++i) difference[i] = inputs[0][start + i] - inputs[1][start + i];
+        if (isBandLimited) ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
+        for (int i = 0; i < length; ++i) delayed[i] = delayLine.Tick(difference[i]);
+
+        ZApplyRamp(depthRamp, difference, start, length);
+        ZApplyRamp(delayRamp, delayed, start, length);
+        ZVectorAdd(difference, delayed, length);
+        for (int i = 0; i < length; ++i) {
+            outputs[0][start + i] = inputs[0][start + i] + difference[i];
+            outputs[1][start + i] = inputs[1][start + i] - difference[i];
+        }
+    });
+}
+
+bool ZStereoExpanderAudioEffectPlugin::IsSilent() {
+    return delayLine.IsSilent();
+}
+
+void ZStereoExpanderAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    // Former versions stored the damping.
+    double damping = 0;
+    if (context.LoadValue("parameterresonance", damping)) resonance.Set(std::clamp(1 - damping, 0.0, 1.0));
+}

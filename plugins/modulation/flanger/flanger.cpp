@@ -1,0 +1,209 @@
+#include "plugins/modulation/flanger/flanger.h"
+
+#include <cmath>
+
+#include "dsp/pieces.h"
+#include "dsp/vector.h"
+#include "plugin/audio/wet_dry.h"
+#include "values/store_context.h"
+
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+using namespace ZAudioFilters;
+
+namespace {
+
+constexpr double LongestRange = 0.01;  // seconds
+constexpr double LongestDelay = 0.02;
+enum Mode { Default, Tape };
+constexpr const char* ModeNames[] = {"Default", "Tape"};
+
+}  // namespace
+
+ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
+    Add(mode)
+        .SetEnum("Mode", "Mode",
+                 "<name>Mode</name> determines the way flange effect is performed. Default mode works by "
+                 "mixing slightly variably delayed signal with the original. Tape mode, also known as "
+                 "through-null, delays the input signal appropriately as well. It simulates the original way "
+                 "flanging was performed using 2 tapes, tampering one with fingers.",
+                 ModeNames, Default)
+        .With(BoldLabel);
+    Add(depth)
+        .SetFloat("Depth", "Depth",
+                  "<name>Depth</name> defines how powerful the effect is. Note that it also affects the "
+                  "amount of dry signal.",
+                  -2, 2, 1, "", &ZDisplayWetDry)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    Add(range)
+        .SetFloat("Range", "Range2", "<name>Range</name> defines flanging frequency delay line size.", 0,
+                  LongestRange, 0.0008, "", &ZParameterTextTimeMS)
+        .SetCurve(Square)
+        .With(BoldLabel);
+    Add(rate)
+        .SetFloat("Rate", "Rate", "<name>Rate</name> defines speed of the flanger low frequency oscillator.",
+                  std::log10(0.01), std::log10(20), std::log10(0.2), "", &ZDisplayLogRate)
+        .With(BoldLabel);
+    Add(feedback)
+        .SetFloat("Feedback", "Feedback",
+                  "<name>Feedback</name> determines how much of the signal is returned to the input after "
+                  "the delay time.",
+                  -1, 1, 0, "", &ZParameterTextPercents)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    AddPhaseDifference(phaseDifference, 0);
+    Add(delay)
+        .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied on the flanging signal.", 0,
+                  LongestDelay, 0, "", &ZParameterTextTimeMS)
+        .With(Interpolated);
+    Add(minimumFrequency)
+        .SetFloat("Min frequency", "MinFreq",
+                  "<name>Min frequency</name> defines minimal flanging signal frequency.", std::log10(20),
+                  std::log10(20000), std::log10(40), "", &ZDisplayLogRate)
+        .With(Interpolated)
+        .Without(Randomizable);
+    Add(maximumFrequency)
+        .SetFloat("Max frequency", "MaxFreq",
+                  "<name>Max frequency</name> defines maximal flanging signal frequency.", std::log10(20),
+                  std::log10(20000), std::log10(20000), "", &ZDisplayLogRate)
+        .With(Interpolated)
+        .Without(Randomizable);
+    Add(jetDepth)
+        .SetFloat("Jet", "TremoloDepth",
+                  "<name>Jet</name> defines how powerful additional tremolo effect is. It affects which part "
+                  "of the flaging signal is passed.",
+                  -1, 1, 0, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(jetPhase)
+        .SetFloat("Jet phase", "TremoloPhase",
+                  "<name>Jet phase</name> defines phase offset of the tremolo generator to the flange shape "
+                  "generator.",
+                  0, 1, 0, "", &ZDisplayDegrees)
+        .Without(NeedsUpdate);
+    Add(saturation)
+        .SetFloat("Saturation", "Saturation",
+                  "<name>Saturation</name> defines amount of saturation applied on the flanging signal.", 0,
+                  1, 0, "", &ZParameterTextPercents);
+    AddShapeAndSync();
+    saturator.SetShape(5, 0);
+}
+
+void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    const int longestRange = static_cast<int>(sampleRate * LongestRange) + 1;
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        channel.preDelay.Reserve(static_cast<int>(sampleRate * LongestDelay));
+        channel.swept.Reserve(Vibrato::GetLength(longestRange, Vibrato::SincWidth));
+        channel.dryDelay.Reserve(longestRange / 2 + SincLatency);
+        for (Delay* line : {&channel.preDelay, &channel.dryDelay, static_cast<Delay*>(&channel.swept)})
+            line->Clear();
+        channel.filters = {};
+    }
+    sweep.Reset();
+}
+
+void ZFlangerAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    filters[0].Set(LowPass, 0, std::pow(10, maximumFrequency.Get()), sampleRate, 0.7);
+    filters[1].Set(HighPass, 0, std::pow(10, minimumFrequency.Get()), sampleRate, 0.7);
+    sweep.SetTarget(sampleRate * range.Get());
+
+    readsSinc = IsSincOn();
+    const int tapeDelay = mode.GetIndex() == Tape ? static_cast<int>(sweep.GetTarget() / 2) : 0;
+    delaysDry = tapeDelay > 0 || readsSinc;
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        channel.preDelay.SetLength(static_cast<int>(sampleRate * delay.Get()));
+        channel.swept.SetReach(static_cast<int>(sampleRate * LongestRange) + 1,
+                               readsSinc ? Vibrato::SincWidth : Vibrato::CubicWidth);
+        channel.dryDelay.SetLength(tapeDelay + (readsSinc ? SincLatency : 1));
+    }
+    UpdateRate();
+}
+
+void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
+                                        float* const* outputs, int count) {
+    FollowHost(time);
+    ZLockGuard guard(lock);
+    Ramps ramps{depth.PrepareRamp(count),
+                feedback.PrepareRamp(count),
+                saturation.PrepareRamp(count),
+                {jetDepth.PrepareRamp(count), jetPhase.PrepareRamp(count)}};
+    if (readsSinc) {
+        // The sinc lets a little more through than it gets, which would grow without end.
+        ramps.feedback.start *= 0.9999;
+        ramps.feedback.step *= 0.9999;
+    }
+    for (int i = 0; i < channelCount; ++i) {
+        const double channelPhase = phase + ZGetSweepPhase(i, phaseDifference.Get());
+        ZForEachPiece(count, [&](int start, int length) {
+            ProcessPiece(channels[i], ramps, channelPhase + start * increment, inputs[i] + start,
+                         outputs[i] + start, start, length);
+        });
+    }
+    sweep.Advance(count);
+    Advance(count);
+}
+
+void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase,
+                                             const float* input, float* output, int start, int count) {
+    float wet[ZPieceSize], dry[ZPieceSize], wave[ZPieceSize];
+    for (int i = 0; i < count; ++i) wet[i] = channel.preDelay.Tick(input[i]);
+    ProcessSections(filters.data(), channel.filters.data(), 2, wet, wet, count);
+    if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0)
+        saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
+    ZSilenceInvalid(wet, count);
+
+    shape.Render(wave, sweepPhase, increment, count);
+    Sweep(channel.swept, ramps.feedback, wave, wet, start, count);
+    if (ramps.jet.IsActive()) {
+        ramps.jet.Render(wave, shape, sweepPhase, increment, start, count);
+        ZVectorMultiply(wet, wet, wave, count);
+    }
+
+    std::copy_n(input, count, dry);
+    if (delaysDry)
+        for (int i = 0; i < count; ++i) dry[i] = channel.dryDelay.Tick(dry[i]);
+    if (!ramps.depth.moving) {
+        ZVectorMix(output, wet, static_cast<float>(ZGetWetLevel(ramps.depth.start)), dry,
+                   static_cast<float>(ZGetDryLevel(ramps.depth.start)), count);
+        return;
+    }
+    for (int i = 0; i < count; ++i) {
+        const double depthHere = ramps.depth.start + (start + i) * ramps.depth.step;
+        output[i] = static_cast<float>(ZGetWetLevel(depthHere) * wet[i] + ZGetDryLevel(depthHere) * dry[i]);
+    }
+}
+
+// Each sample is read before the next one is written, since with feedback it depends on it.
+void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp, const float* wave,
+                                      float* samples, int start, int count) const {
+    for (int i = 0; i < count; ++i) {
+        const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
+        const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
+        const auto gain = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
+        // Some sweeps make the sound a little louder each time, and full feedback would then grow without
+        // end.
+        line.Write(std::clamp(gain * swept + samples[i], -100.0f, 100.0f));
+        samples[i] = swept;
+    }
+}
+
+bool ZFlangerAudioEffectPlugin::IsSilent() {
+    return std::all_of(channels.begin(), channels.begin() + channelCount,
+                       [](const Channel& channel) { return channel.swept.IsSilent(); });
+}
+
+void ZFlangerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZLFOEffectPlugin::SerializeSettings(context);
+    // The first versions counted the range in 25ths of a second.
+    double formerRange = 0;
+    if (context.LoadValue("parameterRange", formerRange))
+        range.Set(std::clamp(formerRange * 0.04, range.minimum, range.maximum));
+}

@@ -1,0 +1,233 @@
+#include "plugins/modulation/frequency_shifter/frequency_shifter.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/xml/xml_item.h"
+#include "dsp/pieces.h"
+#include "dsp/vector.h"
+#include "values/format.h"
+#include "values/store_context.h"
+
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+using namespace ZAudioFilters;
+
+namespace {
+
+constexpr double LargestShift = 10000;  // Hz
+constexpr double LongestDelay = 30;     // seconds, of a slow song
+
+constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
+
+// The all-pass filters of each character, at 44.1 kHz.
+struct AllPassDesign {
+    // Near half the sample rate digital filters are bent. At other rates this is the place where the same
+    // analog filter comes out, or the two sounds would not be a quarter of a period apart.
+    void Apply(BiquadSection& section, double sampleRate) const {
+        constexpr double designRate = 44100, pi = std::numbers::pi;
+        const double analog = designRate / sampleRate * std::tan(pi * frequency / designRate);
+        section.Set(AllPass, 0, sampleRate / pi * std::atan(analog), sampleRate, q);
+    }
+
+    double frequency, q;
+};
+struct QuadratureDesign {
+    AllPassDesign leading[4], lagging[4];
+};
+constexpr QuadratureDesign Designs[] = {
+    {{{11629.519168, 0.089854}, {13678.52373, 0.282245}, {10391.091572, 0.365443}, {72.411621, 0.289566}},
+     {{14284.124297, 0.186869}, {16529.744963, 0.106929}, {15265.468762, 0.432385}, {222.787805, 0.342432}}},
+    {{{3653.41648, 0.581283}, {14245.116716, 0.410442}, {90.659485, 0.26767}, {3269.131597, 0.781633}},
+     {{5442.672761, 0.558864}, {18588.652068, 0.356319}, {313.151032, 0.308785}, {3217.662235, 0.936966}}},
+    {{{3586.494248, 0.576997}, {13956.144219, 0.407778}, {88.003961, 0.278659}, {3450.337761, 0.764502}},
+     {{5114.922844, 0.549216}, {18717.670741, 0.344937}, {296.397423, 0.332946}, {3492.548474, 0.966604}}},
+    {{{3841.563842, 0.573919}, {13864.172427, 0.427956}, {202.512405, 0.237361}, {3045.122682, 0.791918}},
+     {{4423.872157, 0.555974}, {18558.467804, 0.348683}, {592.129864, 0.440726}, {3797.800371, 0.986079}}},
+};
+static_assert(std::size(Designs) == std::size(Characters));
+
+// Half of the way to either side is an eighth of the largest shift.
+constexpr ZParameterText DisplayShift{
+    [](const ZPluginParameterInfo&, double value) {
+        return ZFormatFrequency(LargestShift * value * value * value);
+    },
+    [](const ZPluginParameterInfo&, const ZString& text, double& value) {
+        double hertz = 0;
+        if (!ZReadFrequency(text, hertz)) return false;
+        value = std::cbrt(hertz / LargestShift);
+        return true;
+    },
+};
+
+}  // namespace
+
+ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    using enum ZPluginParameterInfo::Curve;
+    Add(dryWet)
+        .SetFloat("Dry/wet", "DryWet",
+                  "<name>Depth</name> determines how powerful the effect is, thus this is the ratio between "
+                  "dry and wet signals.",
+                  0, 1, 1, "", &ZParameterTextPercents)
+        .With(BoldLabel)
+        .Without(NeedsUpdate);
+    Add(shift)
+        .SetFloat("Shift", "Shift",
+                  "<name>Shift</name> defines the amount each frequency is shifted. The more you move each "
+                  "frequency, the more they will loose harmonic relationship and start sounding dirty and "
+                  "distorted.",
+                  -1, 1, 0, "", &DisplayShift)
+        .With(Interpolated | BoldLabel);
+    Add(width)
+        .SetFloat("Width", "Width",
+                  "<name>Width</name> defines how the shift differs between the channels. The first channel "
+                  "is shifted by Shift, the second one by Shift * Width, the next one by Shift * Width * "
+                  "Width and so on. With a shift of 100 Hz and a width of -100% the left channel is shifted "
+                  "by +100 Hz and the right one by -100 Hz.",
+                  -2, 2, 1, "", &ZParameterTextPercents)
+        .With(Interpolated);
+    Add(feedback)
+        .SetFloat("Feedback", "FeedBack",
+                  "<name>Feedback</name> controls how much of the output signal is sent back with some "
+                  "delay. As a result such signal is shifted once more every time it is fed back. This "
+                  "results in sequencies with constantly changing spectrum.",
+                  0, 0.99, 0, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(delay)
+        .SetFloat("Delay", "FeedBackDelay",
+                  "<name>Delay</name> determines the feedback delay. You can also use synchronization below "
+                  "to make the delay adjust to song's tempo.",
+                  0, 1, 0.01, "", &ZParameterTextTimeMS)
+        .SetCurve(Square);
+    Add(character).SetEnum("Character", "Character",
+                           "<name>Character</name> selects the filters that the shifter is built of. It only "
+                           "changes the character of the sound.",
+                           Characters, 0);
+    Add(prefiltering)
+        .SetSwitch("Prefiltering", "Prefiltering",
+                   "<name>Prefiltering</name> removes the frequencies that the shift would move below 0 Hz "
+                   "or above the highest possible frequency. Otherwise they appear as aliasing.",
+                   true)
+        .Without(NeedsUpdate);
+    for (ZPluginParameterInfo* row : sync.GetRows()) Add(*row);
+    sync.enable.columns = 2;
+    // Only the delay follows the song, and it has no phase.
+    sync.phase.SetFloat("Reserved", "Reserved", "Reserved", 0, 0, 0, "").With(HiddenInPanel);
+
+    info.specialParameters.Add({.object = &shape, .name = "Shape"});
+    info.flags.SetBits(ZPluginInfo::NoScrolling | ZPluginInfo::NeedsHostTime);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        channel.phase = 0;
+        channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
+        channel.feedback.Reserve(static_cast<int>(sampleRate * LongestDelay));
+        // For a song whose tempo nobody tells.
+        channel.feedback.SetLength(sampleRate / 100);
+        channel.feedback.Clear();
+    }
+}
+
+void ZFrequencyShifterAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    const QuadratureDesign& design = Designs[character.GetIndex()];
+    for (size_t i = 0; i < leading.size(); ++i) {
+        design.leading[i].Apply(leading[i], sampleRate);
+        design.lagging[i].Apply(lagging[i], sampleRate);
+    }
+    UpdateOscillators();
+
+    if (!sync.enabled)
+        for (int i = 0; i < channelCount; ++i)
+            channels[i].feedback.SetLength(static_cast<int>(sampleRate * delay.Get()));
+    sync.UpdateRateFactor();
+    SetParameterEnabled(delay, !sync.enabled);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
+    double hertz = LargestShift * std::pow(shift.Get(), 3);
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        const double periods = hertz / sampleRate;
+        channel.increment = periods - std::floor(periods);
+        if (std::abs(width.Get() - 1) < 1e-50) channel.phase = channels[0].phase;
+
+        channel.wantsPrefilter = std::abs(hertz) > 20;
+        const double corner = hertz < 0 ? -hertz : std::max(sampleRate / 2 - hertz, 20.0);
+        for (BiquadSection& section : channel.prefilter)
+            section.Set(hertz < 0 ? HighPass : LowPass, 0, corner, sampleRate, 0.7);
+        hertz *= width.Get();
+    }
+}
+
+void ZFrequencyShifterAudioEffectPlugin::FollowTempo(const ZHostTimeInfo& time) {
+    int length = sync.GetSyncLength(time, sampleRate) / 2;
+    if (length < 1) length = channels[0].feedback.Count();
+    length = std::min(length, static_cast<int>(sampleRate * LongestDelay));
+    for (int i = 0; i < channelCount; ++i) channels[i].feedback.SetLength(length);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
+                                                 float* const* outputs, int count) {
+    ZLockGuard guard(lock);
+    if (sync.enabled) FollowTempo(time);
+    Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
+    ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;
+
+    for (int i = 0; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        // No longer than the feedback's delay, so that a piece never waits for its own end.
+        const int pieceSize = ramps.feedsBack ? std::min(ZPieceSize, channel.feedback.Count()) : ZPieceSize;
+        for (int start = 0; start < count; start += pieceSize)
+            ProcessPiece(channel, ramps, inputs[i] + start, outputs[i] + start, start,
+                         std::min(pieceSize, count - start));
+        channel.phase = shape.WrapPhase(channel.phase);
+    }
+}
+
+void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps,
+                                                      const float* input, float* output, int start,
+                                                      int count) {
+    float leadingSound[ZPieceSize], laggingSound[ZPieceSize], wave[ZPieceSize];
+    std::copy_n(input, count, leadingSound);
+    if (ramps.feedsBack) {
+        float* const returned = wave;
+        channel.feedback.PeekOldest(returned, count);
+        ZVectorMultiplyRampAdd(leadingSound, returned, count,
+                               static_cast<float>(ramps.feedback.start + start * ramps.feedback.step),
+                               static_cast<float>(ramps.feedback.step));
+    }
+    if (prefiltering.IsOn() && channel.wantsPrefilter)
+        ProcessSections(channel.prefilter.data(), channel.prefilterStates.data(), 4, leadingSound,
+                        leadingSound, count);
+    ProcessSections(lagging.data(), channel.laggingStates.data(), 4, leadingSound, laggingSound, count);
+    ProcessSections(leading.data(), channel.leadingStates.data(), 4, leadingSound, leadingSound, count);
+
+    shape.Render(wave, channel.phase, channel.increment, count);
+    ZVectorMultiply(laggingSound, laggingSound, wave, count);
+    shape.Render(wave, channel.phase + 0.25, channel.increment, count);
+    ZVectorMultiply(leadingSound, leadingSound, wave, count);
+    channel.phase += count * channel.increment;
+
+    float* const shifted = leadingSound;
+    ZVectorAdd(shifted, laggingSound, count);
+    for (int i = 0; i < count; ++i) {
+        const auto wet = static_cast<float>(ramps.dryWet.start + (start + i) * ramps.dryWet.step);
+        output[i] = (1 - wet) * input[i] + wet * shifted[i];
+    }
+    // Some shapes are louder than a sine, and the feedback would then grow without end.
+    ZSilenceInvalid(shifted, count);
+    ZVectorClamp(shifted, count, -100, 100);
+    for (int i = 0; i < count; ++i) channel.feedback.Write(shifted[i]);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    ZXMLItem& item = *context.GetItem().GetOrAddSubItem("Shape");
+    context.IsSaving() ? shape.Store(item) : shape.Load(item);
+}

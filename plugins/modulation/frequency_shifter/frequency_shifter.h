@@ -1,0 +1,52 @@
+#pragma once
+
+#include "dsp/delay.h"
+#include "dsp/filters.h"
+#include "dsp/curves/signal_generator.h"
+#include "plugin/audio/host_sync.h"
+
+// Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
+// filters turn the sound into two that are a quarter of a period apart; multiplied with an oscillator and
+// added, they leave only the sum of the frequencies and not their difference. With feedback the sound is
+// shifted again and again.
+class ZFrequencyShifterAudioEffectPlugin : public ZAudioEffectPlugin {
+public:
+    ZFrequencyShifterAudioEffectPlugin();
+
+    void Prepare(int newChannelCount, int newSampleRate) override;
+    void Update() override;
+    void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    int GetTailSize() override { return -1; }
+    void SerializeSettings(ZStoreContext& context) override;
+
+private:
+    using Sections = std::array<ZAudioFilters::BiquadSection, 4>;
+    using States = std::array<ZAudioFilters::SectionState, 4>;
+
+    struct Channel {
+        double phase = 0;      // of the oscillator, in periods
+        double increment = 0;  // for each sample
+        bool wantsPrefilter = false;
+        Sections prefilter;  // takes away what would leave the spectrum
+        States prefilterStates, leadingStates, laggingStates;
+        ZAudioFilters::Delay feedback;
+    };
+    // Of one block.
+    struct Ramps {
+        Ramp dryWet, feedback;
+        bool feedsBack;
+    };
+
+    void UpdateOscillators();
+    void FollowTempo(const ZHostTimeInfo& time);
+    void ProcessPiece(Channel& channel, const Ramps& ramps, const float* input, float* output, int start,
+                      int count);
+
+    ZPluginParameterInfo dryWet, shift, width, feedback, delay, character, prefiltering;
+    ZSignalGenerator shape;
+    ZAudioPluginHostSync sync;
+
+    Sections leading, lagging;
+    std::array<Channel, MaxChannels> channels;
+};

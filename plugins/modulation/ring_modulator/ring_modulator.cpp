@@ -1,0 +1,107 @@
+#include "plugins/modulation/ring_modulator/ring_modulator.h"
+
+#include "dsp/pieces.h"
+#include "dsp/vector.h"
+#include "plugins/modulation/stored_shape.h"
+
+// The loop over the samples is worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+ZRingModulatorAudioEffectPlugin::ZRingModulatorAudioEffectPlugin() {
+    Add(modulate).SetSwitch(
+        "Modulate oscillators", "modulate",
+        "When <name>Modulate checkbox</name> is enabled, source signal is modulated by signal compounding "
+        "from all enabled oscillators. Otherwise each oscillator modifies the signal separately.",
+        false);
+    AddOscillator(0);
+    AddOscillator(1);
+}
+
+void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
+    using enum ZPluginParameterInfo::Flags;
+    Oscillator& oscillator = oscillators[index];
+    const ZString name = ZFormat("Oscillator {0}", index + 1);
+    const auto key = [index](const char* text) { return text + ZString::FromInteger(index); };
+
+    Add(oscillator.group)
+        .SetByteFlag(
+            name,
+            "<name>" + name + " panel</name> provides parameters of an oscillator used by ring modulator.",
+            index > 0, "", nullptr);
+    Add(oscillator.enable)
+        .SetSwitch("Enable", key("enable"),
+                   "<name>Enable checkbox</name> enables or disables the oscillator.", index == 0)
+        .Without(NeedsUpdate);
+    Add(oscillator.depth)
+        .SetFloat("Depth", key("depth"),
+                  "<name>Depth</name> defines how powerful the oscillator is, thus this is the ratio between "
+                  "dry and wet signals.",
+                  0, 1, 1, "", &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(oscillator.frequency)
+        .SetFloat("Frequency", key("frequency"),
+                  "<name>Frequency</name> defines speed of the tremolo low frequency oscilltor.",
+                  std::log10(100), std::log10(10000), std::log10(1000), "", &ZDisplayLogRate);
+    Add(oscillator.phase)
+        .SetFloat("Phase", key("phase"),
+                  "<name>Phase</name> defines phase difference between channels, so this is quite a cool way "
+                  "to accomplish some kind of stereo expansion.",
+                  0, 1, 0.1, "", &ZDisplayDegrees)
+        .With(Interpolated)
+        .Without(NeedsUpdate);
+    info.specialParameters.Add({.object = &oscillator.shape, .name = name + " shape"});
+}
+
+void ZRingModulatorAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    for (Oscillator& oscillator : oscillators)
+        oscillator.increment = std::pow(10, oscillator.frequency.Get()) / sampleRate;
+}
+
+void ZRingModulatorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
+                                              float* const* outputs, int count) {
+    CopyInputToOutput(inputs, outputs, count);
+    const bool allEnabled = oscillators[0].enable.IsOn() && oscillators[1].enable.IsOn();
+    if (modulate.IsOn() && allEnabled) return Modulate(oscillators, outputs, count);
+    for (Oscillator& oscillator : oscillators)
+        if (oscillator.enable.IsOn()) Modulate({&oscillator, 1}, outputs, count);
+}
+
+void ZRingModulatorAudioEffectPlugin::Modulate(std::span<Oscillator> sources, float* const* channels,
+                                               int count) {
+    double depth = 0, step = 0;
+    for (Oscillator& source : sources) {
+        const auto ramp = source.depth.PrepareRamp(count);
+        depth += ramp.start / static_cast<double>(sources.size());
+        step += ramp.step / static_cast<double>(sources.size());
+    }
+
+    for (int channel = 0; channel < channelCount; ++channel)
+        ZForEachPiece(count, [&](int start, int length) {
+            float waves[ZPieceSize] = {};
+            for (const Oscillator& source : sources) {
+                float wave[ZPieceSize];
+                const double phase = source.runningPhase + channel * source.phase.Get();
+                source.shape.Render(wave, phase + start * source.increment, source.increment, length);
+                ZVectorAdd(waves, wave, length);
+            }
+            float* samples = channels[channel] + start;
+            const auto depthHere = static_cast<float>(depth + start * step);
+            const auto stepHere = static_cast<float>(step);
+#pragma GCC ivdep
+            for (int i = 0; i < length; ++i) {
+                const float gain = 1 + (depthHere + static_cast<float>(i) * stepHere) * (waves[i] - 1);
+                samples[i] = (samples[i] + static_cast<float>(ZAntiDenormal)) * gain;
+            }
+        });
+    for (Oscillator& source : sources) source.Advance(count);
+}
+
+void ZRingModulatorAudioEffectPlugin::ProcessSilence(int count) {
+    for (Oscillator& oscillator : oscillators) oscillator.Advance(count);
+}
+
+void ZRingModulatorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
+    for (int i = 0; i < 2; ++i) ZStoreShape(context, oscillators[i].shape, "Shape" + ZString::FromInteger(i));
+}

@@ -1,0 +1,126 @@
+#include "plugins/modulation/vibrato/vibrato.h"
+
+#include <cmath>
+
+#include "dsp/pieces.h"
+#include "dsp/vector.h"
+
+// The loop over the samples is worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
+using namespace ZAudioFilters;
+
+namespace {
+
+constexpr double LongestSweep = 0.0045351473922902496;  // seconds
+
+}  // namespace
+
+ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
+    using enum ZPluginParameterInfo::Flags;
+    Add(depth).SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful the effect is.", 0, 1, 0.4,
+                        "", &ZParameterTextPercents);
+    Add(rate).SetFloat("Rate", "rate",
+                       "<name>Rate</name> defines speed of the vibrato low frequency oscillator.",
+                       std::log10(0.01), std::log10(20), std::log10(4), "", &ZDisplayLogRate);
+    AddPhaseDifference(phaseDifference, 0);
+    Add(tremoloDepth)
+        .SetFloat("Tremolo", "tremolodepth",
+                  "<name>Tremolo</name> defines how powerful additional tremolo effect is.", 0, 1, 0, "",
+                  &ZParameterTextPercents)
+        .Without(NeedsUpdate);
+    Add(tremoloPhase)
+        .SetFloat("Tremolo phase", "TremoloPhase",
+                  "<name>Tremolo phase</name> defines phase offset of the tremolo generator to the flange "
+                  "shape generator.",
+                  0, 1, 0, "", &ZDisplayDegrees)
+        .Without(NeedsUpdate);
+    Add(tremoloInvert)
+        .SetSwitch("Invert tremolo phase", "tremoloinvert",
+                   "<name>Invert tremolo phase</name> inverts the resulting tremolo shape.", false)
+        .Without(NeedsUpdate);
+    Add(realistic).SetSwitch("Simulate realistic shapes", "ClassicMode",
+                             "<name>Simulate realistic shapes</name> enables advanced processing which tries "
+                             "approximate response of real vibrato. This is unfortunately not possible with "
+                             "digital signals, only synthesizers can do that when generating the sound.",
+                             false);
+    AddShapeAndSync();
+}
+
+void ZVibratoAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    for (int i = 0; i < channelCount; ++i) {
+        lines[i].SetReach(static_cast<int>(sampleRate * LongestSweep), Vibrato::SincWidth);
+        lines[i].Clear();
+    }
+    sweep.Reset();
+    // Has all the memory that later copies want.
+    realisticShape = shape;
+    shapeChanged = true;
+}
+
+void ZVibratoAudioEffectPlugin::OnParameterChange(int index) {
+    if (index >= 0) return;
+    shapeChanged = true;
+    info.flags.SetBits(ZPluginInfo::UpdatePending);
+}
+
+void ZVibratoAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    ZLockGuard guard(lock);
+    if (realistic.IsOn() && shapeChanged) {
+        shapeChanged = false;
+        ZLockGuard shapeGuard(shape.lock.Get());
+        realisticShape = shape;
+        realisticShape.IntegrateTable(true);
+    }
+    activeShape = realistic.IsOn() ? &realisticShape : &shape;
+    sweep.SetTarget(std::min(sampleRate * LongestSweep * depth.Get(), std::floor(sampleRate * LongestSweep)));
+    readsSinc = IsSincOn();
+    UpdateRate();
+}
+
+void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
+                                        float* const* outputs, int count) {
+    FollowHost(time);
+    ZLockGuard guard(lock);
+    ZSweepTremolo tremolo{tremoloDepth.PrepareRamp(count), tremoloPhase.PrepareRamp(count)};
+    if (tremoloInvert.IsOn()) {
+        tremolo.depth.start = -tremolo.depth.start;
+        tremolo.depth.step = -tremolo.depth.step;
+    }
+    for (int channel = 0; channel < channelCount; ++channel) {
+        const double channelPhase = phase + ZGetSweepPhase(channel, phaseDifference.Get());
+        ZForEachPiece(count, [&](int start, int length) {
+            const double piecePhase = channelPhase + start * increment;
+            float* const output = outputs[channel] + start;
+            float wave[ZPieceSize];
+            activeShape->Render(wave, piecePhase, increment, length);
+            ReadLine(lines[channel], wave, inputs[channel] + start, output, start, length);
+            if (!tremolo.IsActive()) return;
+            tremolo.Render(wave, *activeShape, piecePhase, increment, start, length);
+            ZVectorMultiply(output, output, wave, length);
+        });
+    }
+    sweep.Advance(count);
+    Advance(count);
+}
+
+void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave, const float* input, float* output,
+                                         int start, int count) const {
+    for (int i = 0; i < count; ++i) {
+        const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
+        const float sample = input[i];
+        output[i] = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
+        line.Write(sample);
+    }
+}
+
+bool ZVibratoAudioEffectPlugin::IsSilent() {
+    return std::all_of(lines.begin(), lines.begin() + channelCount,
+                       [](const Vibrato& line) { return line.IsSilent(); });
+}
+
+int ZVibratoAudioEffectPlugin::GetLatency() {
+    return static_cast<int>(sweep.Get() + (IsSincOn() ? Delay::SincTapCount / 2 : 0));
+}

@@ -1,0 +1,206 @@
+#include "core/network/http.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "core/text/formatter.h"
+#include "tests/support/print.h"
+#include "tests/support/thrown.h"
+
+namespace {
+
+// Answers one connection after the other with the given replies and keeps the requests.
+class Server {
+public:
+    Server() : listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
+        listen(listener, 8);
+        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+    }
+    ~Server() { Stop(); }
+
+    void Start(std::vector<std::string> replies) {
+        thread = std::thread([this, replies = std::move(replies)] {
+            for (const std::string& reply : replies) Answer(reply);
+        });
+    }
+    // Also ends a server whose client never came.
+    const std::vector<std::string>& Stop() {
+        if (listener >= 0) shutdown(listener, SHUT_RDWR);
+        if (thread.joinable()) thread.join();
+        if (listener >= 0) close(std::exchange(listener, -1));
+        return requests;
+    }
+
+    uint16_t port = 0;
+
+private:
+    void Answer(const std::string& reply) {
+        const int connection = accept(listener, nullptr, nullptr);
+        if (connection < 0) return;
+        std::string request;
+        char buffer[4096];
+        while (!IsComplete(request)) {
+            const ssize_t count = recv(connection, buffer, sizeof buffer, 0);
+            if (count <= 0) break;
+            request.append(buffer, static_cast<size_t>(count));
+        }
+        requests.push_back(request);
+        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        close(connection);
+    }
+    static bool IsComplete(const std::string& request) {
+        const size_t header = request.find("\n\n");
+        if (header == request.npos) return false;
+        const size_t length = request.find("Content-Length: ");
+        return length == request.npos ||
+               request.size() >= header + 2 + std::stoul(request.substr(length + 16));
+    }
+
+    int listener;
+    std::thread thread;
+    std::vector<std::string> requests;
+};
+
+std::string FirstLine(const std::string& text) {
+    return text.substr(0, text.find('\n'));
+}
+
+TEST(HTTPStream, GetsAPage) {
+    Server server;
+    server.Start(
+        {"HTTP/1.0 200 All  right \r\ncontent-length: 11\r\nX-Time: 10:20\r\n\r\nOK\r\n5.06\r\nend"});
+    ZHTTPStream http;
+    http.requestHeaders.Add({"X-More", "yes"});
+    http.PrepareGet("localhost", "/update check", {{"cmd", "x"}, {"product", u"a b&c\u00E9"}}, server.port);
+    EXPECT_TRUE(http.SendRequest(1));
+    EXPECT_EQ(http.GetReason(), "All  right");
+    EXPECT_EQ(http.GetSize(), 11);
+    EXPECT_EQ(http.GetReplyHeader("x-time"), "10:20");
+    EXPECT_EQ(http.ReadLine(), "OK");
+    EXPECT_EQ(http.ReadLine(), "5.06");
+    EXPECT_EQ(http.ReadLine(), "end");
+    EXPECT_EQ(ThrownMessage([&] { http.ReadLine(); }), "Could not load a line from stream.");
+
+    const std::string port = std::to_string(server.port);
+    EXPECT_EQ(server.Stop().at(0),
+              "GET /update%20check?cmd=x&product=a%20b%26c%E9 HTTP/1.0\nHost: localhost:" + port +
+                  "\nConnection: Close\nX-More: yes\n\n");
+}
+
+TEST(HTTPStream, PostsAForm) {
+    Server server;
+    server.Start({"HTTP/1.0 500 No\n\nreason"});
+    ZHTTPStream http;
+    http.PreparePost("127.0.0.1", "/post", {{"text", u"a&b=\u0159 \n"}, {"id", "7"}}, server.port);
+    EXPECT_FALSE(http.SendRequest(1));
+    EXPECT_EQ(http.GetStatus(), 500);
+    EXPECT_EQ(http.ReadLine(), "reason");
+    EXPECT_EQ(server.Stop().at(0),
+              "POST /post HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"
+              "Content-Length: 30\nHost: 127.0.0.1:" +
+                  std::to_string(server.port) + "\nConnection: Close\n\ntext=a%26b%3D%C5%99%20%0A&id=7");
+}
+
+TEST(HTTPStream, FollowsRedirects) {
+    const struct {
+        const char* location;
+        const char* request;
+    } cases[] = {
+        {"http://localhost:{0}/new?x=1", "POST /new?x=1 HTTP/1.0"},
+        {"http://localhost:{0}", "POST / HTTP/1.0"},
+        {"/login?next=http://other/", "POST /login?next=http://other/ HTTP/1.0"},
+        {"next", "POST /a/next HTTP/1.0"},
+        {"../next", "POST /next HTTP/1.0"},
+    };
+    for (const auto& test : cases) {
+        Server server;
+        const std::string location = ZFormat(test.location, server.port).ToStdString();
+        server.Start(
+            {"HTTP/1.0 302 Moved\nX-Old: 1\nLocation: " + location + "\n\nold", "HTTP/1.0 200 OK\n\nnew"});
+        ZHTTPStream http;
+        http.PreparePost("127.0.0.1", "/a/b?c=/d/", {{"id", "7"}}, server.port);
+        EXPECT_TRUE(http.SendRequest(1));
+        EXPECT_EQ(http.ReadLine(), "new");
+        EXPECT_EQ(ThrownMessage([&] { http.GetReplyHeader("X-Old"); }), "Requested HTTP header not found.");
+        const auto& requests = server.Stop();
+        ASSERT_EQ(requests.size(), 2u);
+        EXPECT_EQ(FirstLine(requests[1]), test.request);
+        EXPECT_EQ(requests[1].substr(requests[1].size() - 6), "\n\nid=7");
+    }
+}
+
+TEST(HTTPStream, StopsAtTheAllowedRedirects) {
+    Server server;
+    server.Start({"HTTP/1.0 302 Moved\nLocation: /x\n\n", "HTTP/1.0 302 Moved\nLocation: /y\n\n"});
+    ZHTTPStream http;
+    http.PrepareGet("127.0.0.1", "/", {}, server.port);
+    EXPECT_FALSE(http.SendRequest(1));
+    EXPECT_EQ(http.GetReplyHeader("Location"), "/y");
+}
+
+TEST(HTTPStream, RefusesBrokenReplies) {
+    const struct {
+        const char* reply;
+        const char* message;
+    } cases[] = {
+        {"", "Invalid HTTP reply header."},
+        {"nonsense\n", "Invalid HTTP reply header line."},
+        {"HTTP/1.0 200 OK\n", "ZHTTPStream reading HTTP reply header."},
+        {"HTTP/1.0 200 OK\nno colon\n\n", "ZHTTPStream invalid HTTP reply header line."},
+        {"HTTP/1.0 302 Moved\n\n", "Requested HTTP header not found."},
+    };
+    for (const auto& test : cases) {
+        Server server;
+        server.Start({test.reply});
+        ZHTTPStream http;
+        http.PrepareGet("127.0.0.1", "/", {}, server.port);
+        EXPECT_EQ(ThrownMessage([&] { http.SendRequest(1); }), test.message);
+    }
+}
+
+TEST(HTTPStream, SaysWhenNobodyAnswers) {
+    Server server;
+    server.Stop();
+    ZHTTPStream http;
+    EXPECT_EQ(ThrownMessage([&] { http.PrepareGet("localhost", "/", {}, server.port); }),
+              ZFormat("Could not connect to a TCP server (host 127.0.0.1, port {0}, code -1).", server.port));
+    char byte;
+    EXPECT_EQ(ThrownMessage([&] { http.Read(&byte, 1); }),
+              "The network socket stream has not been initialized.");
+}
+
+TEST(URL, IsSplit) {
+    const struct {
+        const char* address;
+        const char* host;
+        const char* path;
+        int port;
+    } cases[] = {
+        {"http://h:8080/a/b", "h", "/a/b", 8080},
+        {"HTTP://h", "h", "/", 80},
+        {"h:0/a:1", "h", "/a:1", 80},
+        {"h:99999", "h", "/", 80},
+        {"h/x?u=a/b", "h", "/x?u=a/b", 80},
+    };
+    for (const auto& test : cases) {
+        const ZURL url = ZSplitURL(test.address);
+        EXPECT_EQ(url.host, test.host) << test.address;
+        EXPECT_EQ(url.path, test.path) << test.address;
+        EXPECT_EQ(url.port, test.port) << test.address;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "plugins/dynamics/limiter/limiter.h"
+
+#include "tests/support/effect_fixture.h"
+
+namespace {
+
+using Limiter = EffectFixture<ZLimiterAudioEffectPlugin>;
+
+Samples Play(Limiter& limiter, const Samples& levels) {
+    limiter.Get().UpdateIfNeeded();
+    limiter.Get().SynchronizeParameterValues();
+    return limiter.Process(levels);
+}
+
+}  // namespace
+
+TEST(Limiter, BendsAboveTheThreshold) {
+    // "Soft 1" at a threshold of 0.64: linear below, a quarter of a sine above.
+    const auto curve = [](double x) {
+        const double rest = 0.36, slope = std::numbers::pi / 2 / rest;
+        const double level = std::abs(x);
+        const double bent = level < 0.64 ? level : 0.64 + std::sin((level - 0.64) * slope) / slope;
+        return std::copysign(level < 1 ? bent / (0.64 + 1 / slope) : 1, x);
+    };
+    struct Case {
+        double gain, evenHarmonics, depth;
+    };
+    for (const Case& test : {Case{0, 0, 1}, {6, 0, 1}, {0, 0.5, 1}, {-3, 5, 1}, {6, 2, 0.4}, {6, 0, 0}}) {
+        Limiter limiter;
+        limiter.Set("gain", test.gain);
+        limiter.Set("evenharmonics", test.evenHarmonics);
+        limiter.Set("depth", test.depth);
+        limiter.Set("OutputGain", -6);
+        const Samples levels = {-2, -1, -0.8f, -0.5f, 0, 0.5f, 0.7f, 0.95f, 1, 3};
+        const Samples output = Play(limiter, levels);
+        for (size_t i = 0; i < levels.size(); ++i) {
+            const double x = levels[i] * std::pow(10, test.gain / 20);
+            const double bend = curve(x) - x;
+            const double mixed = x + test.depth * (bend + test.evenHarmonics * bend * bend);
+            EXPECT_NEAR(output[i], std::clamp(mixed, -1.0, 1.0) * std::pow(10, -0.3), 1e-6)
+                << "gain " << test.gain << ", even harmonics " << test.evenHarmonics << ", level "
+                << levels[i];
+        }
+    }
+}
+
+TEST(Limiter, DisabledLeavesTheHarmonics) {
+    Limiter limiter;
+    limiter.Set("gain", 12);
+    limiter.Set("mode", 7);
+    const Samples loud = MakeSine(1000, 4800, 1);
+    EXPECT_EQ(Play(limiter, loud), loud);
+    // What meets the curve that an editor shows.
+    EXPECT_NEAR(limiter.Get().inputLevel, std::pow(10, 0.6), 0.01);
+    for (const char* key : {"threshold", "evenharmonics"})
+        EXPECT_FALSE(limiter.GetParameter(key).Has(ZPluginParameterInfo::Enabled));
+
+    // At full scale each of them appears alone.
+    limiter.Set("Harmonics", 1);
+    limiter.Set("HGain", 0);
+    const double amounts[] = {0.5, -0.25, 0.125, 1};
+    for (int i = 0; i < 4; ++i) limiter.Set("H" + ZString::FromInteger(i + 2), amounts[i]);
+    const Samples output = Play(limiter, loud);
+    EXPECT_NEAR(std::abs(MeasureTone(output, 1000)), 1, 1e-4);
+    for (int i = 0; i < 4; ++i)
+        EXPECT_NEAR(std::abs(MeasureTone(output, 1000 * (i + 2))), std::abs(amounts[i]), 1e-4) << i;
+    EXPECT_NEAR(std::abs(MeasureTone(output, 6000)), 0, 1e-4);
+
+    limiter.Set("mode", 0);
+    limiter.Get().UpdateIfNeeded();
+    EXPECT_TRUE(limiter.GetParameter("threshold").Has(ZPluginParameterInfo::Enabled));
+}
+
+TEST(Limiter, DoublesTheGainOfFormerVersions) {
+    Limiter limiter;
+    for (const auto& [stored, expected] : {std::pair{"-3", -6}, {"20", 24}}) {
+        limiter.Load({{"parametergain", stored}});
+        EXPECT_EQ(limiter.GetParameter("gain").Get(), expected);
+    }
+    limiter.Load({{"parametergain", "-3"}, {"halfgain", "0"}});
+    EXPECT_EQ(limiter.GetParameter("gain").Get(), -3);
+}

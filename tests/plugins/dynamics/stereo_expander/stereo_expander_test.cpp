@@ -1,0 +1,62 @@
+#include "plugins/dynamics/stereo_expander/stereo_expander.h"
+
+#include "tests/support/effect_fixture.h"
+
+namespace {
+
+using StereoExpander = EffectFixture<ZStereoExpanderAudioEffectPlugin>;
+
+}  // namespace
+
+TEST(StereoExpander, MovesTheDifference) {
+    const Audio input{MakeNoise(2000), MakeSine(700, 2000)};
+    for (const double depth : {-1.0, -0.5, 0.0, 0.3, 1.0}) {
+        StereoExpander expander;
+        expander.Set("delaydepth", 0.5);
+        expander.SetAtOnce("depth", depth);
+        const Audio output = expander.Process(input);
+        for (int i = 0; i < 2000; ++i) {
+            const auto difference = [&](int at) { return at < 0 ? 0 : input[0][at] - input[1][at]; };
+            // 2 ms later once more.
+            const double added = depth * difference(i) + 0.5 * difference(i - 96);
+            ASSERT_NEAR(output[0][i], input[0][i] + added, 2e-6) << depth << ", sample " << i;
+            ASSERT_NEAR(output[1][i], input[1][i] - added, 2e-6) << depth << ", sample " << i;
+        }
+    }
+    StereoExpander mono(1);
+    EXPECT_EQ(mono.Process(input[0]), input[0]);
+}
+
+TEST(StereoExpander, WidensOnlyTheBand) {
+    // What the side signal gains at 100 Hz, 1 kHz and 10 kHz.
+    const auto measure = [](int rate, double highPass, double lowPass) {
+        StereoExpander expander(2, rate);
+        expander.Set("highpassfrequency", std::log10(highPass));
+        expander.Set("lowpassfrequency", std::log10(lowPass));
+        expander.SetAtOnce("depth", 1);
+        std::array<double, 3> gains;
+        for (int i = 0; i < 3; ++i) {
+            const double frequency = std::pow(10, i + 2);
+            const Samples sine = MakeSine(frequency, 24000, 0.5, rate);
+            const Audio output = expander.Process(Audio{sine, Samples(sine.size())});
+            gains[i] = std::abs(MeasureTone(output[1], frequency, rate)) / 0.5;
+        }
+        return gains;
+    };
+    const auto narrow = measure(48000, 800, 1250);
+    EXPECT_NEAR(narrow[1], 0.7225, 0.005);
+    EXPECT_LT(narrow[0], 0.02);
+    EXPECT_LT(narrow[2], 0.02);
+    // At the defaults there is no filter.
+    for (const double gain : measure(48000, 100, 10000)) EXPECT_NEAR(gain, 1, 1e-4);
+    // More than this rate can hold.
+    EXPECT_NEAR(measure(8000, 20, 20000)[1], 1, 0.01);
+}
+
+TEST(StereoExpander, StateSurvives) {
+    StereoExpander expander;
+    expander.ChangeAllParameters();
+    expander.ExpectStateSurvives();
+    expander.Load({{"parameterresonance", "0.3"}});
+    EXPECT_EQ(expander.GetParameter("resonancereal").Get(), 0.7);
+}

@@ -1,0 +1,43 @@
+#include "plugins/dynamics/tuner/tuner.h"
+
+#include "tests/support/effect_fixture.h"
+
+namespace {
+
+using Tuner = EffectFixture<ZTunerAudioEffectPlugin>;
+
+void Play(Tuner& tuner, double frequency) {
+    const Audio input = {MakeSine(frequency, 24000), MakeSine(777, 24000)};
+    EXPECT_EQ(tuner.Process(input), input);
+    tuner.Send(ZPluginMessage::ProcessUpdate);
+}
+
+}  // namespace
+
+TEST(Tuner, NamesTheNote) {
+    const struct {
+        double frequency;
+        const char* note;
+        int cents;
+    } cases[] = {{440, "A", 0}, {445, "A", 20}, {82.41, "E", 0}, {1046.5, "C", 0}, {271, "C#", -39}};
+    for (const auto& [frequency, note, cents] : cases) {
+        Tuner tuner;
+        Play(tuner, frequency);
+        const auto& reading = tuner.Get().reading;
+        EXPECT_EQ(reading.note, note);
+        EXPECT_EQ(reading.cents, cents) << frequency;
+        EXPECT_NEAR(reading.frequency, frequency, 0.05);
+    }
+}
+
+TEST(Tuner, RemembersTheLatestNotes) {
+    Tuner tuner;
+    const auto getNotes = [&] { return tuner.Get().latestNotes.Join(" "); };
+    tuner.Send(ZPluginMessage::ProcessUpdate);
+    EXPECT_EQ(getNotes(), "");
+    for (const double frequency : {440, 445, 508, 330}) Play(tuner, frequency);
+    EXPECT_EQ(getNotes(), "A E");  // 508 Hz lies between two notes
+    for (int i = 0; i < 10; ++i)
+        for (const double frequency : {440, 330}) Play(tuner, frequency);
+    EXPECT_EQ(getNotes(), "A E A E A E A E A E A E A E A E A E A E");
+}

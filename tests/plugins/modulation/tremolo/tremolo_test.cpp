@@ -1,0 +1,77 @@
+#include "plugins/modulation/tremolo/tremolo.h"
+
+#include "tests/support/effect_fixture.h"
+
+namespace {
+
+using Tremolo = EffectFixture<ZTremoloAudioEffectPlugin>;
+
+constexpr double pi = std::numbers::pi;
+
+// The gain over time, measured with a constant.
+void ExpectGain(const Audio& output, int channel, double expected(double lfo), double phase, double rate,
+                double tolerance = 1e-5) {
+    for (int i = 0; i < int(output[channel].size()); i += 97)
+        ASSERT_NEAR(output[channel][i], expected(std::sin(2 * pi * (phase + rate * i / 48000))), tolerance)
+            << "channel " << channel << ", sample " << i;
+}
+
+}  // namespace
+
+TEST(Tremolo, GainFollowsTheOscillator) {
+    const Audio constant(3, Samples(30000, 1));
+    Tremolo tremolo(3);
+    tremolo.SetAtOnce("depth", 0.8);
+    tremolo.SetAtOnce("phasediff", -0.25);
+    const auto normal = [](double lfo) { return 0.6 + 0.4 * lfo; };
+    Audio output = tremolo.Process(constant, 500);
+    ExpectGain(output, 0, normal, 0, 4);
+    ExpectGain(output, 1, normal, 0.75, 4);
+    ExpectGain(output, 2, normal, 0.5, 4);
+
+    // It went on for two and a half periods.
+    tremolo.SetAtOnce("invert", 1);
+    const auto inverted = [](double lfo) { return 0.6 - 0.4 * lfo; };
+    ExpectGain(tremolo.Process(constant, 500), 0, inverted, 0.5, 4);
+    tremolo.Send(ZPluginMessage::ProcessSilence, {6000});
+    ExpectGain(tremolo.Process(constant, 500), 0, inverted, 0.5, 4);
+
+    tremolo.SetAtOnce("depth", 0);
+    EXPECT_EQ(tremolo.Process(constant), constant);
+}
+
+TEST(Tremolo, FollowsTheSong) {
+    Tremolo tremolo(1);
+    tremolo.SetAtOnce("depth", 1);
+    tremolo.SetAtOnce("sync", 1);
+    EXPECT_FALSE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
+    tremolo.time = {.tempo = 150, .position = 7.5};
+    const Audio output = tremolo.Process(Audio{Samples(48000, 1)}, 333);
+    ExpectGain(
+        output, 0, [](double lfo) { return 0.5 + 0.5 * lfo; }, 0.75, 2.5);
+
+    tremolo.SetAtOnce("sync", 0);
+    EXPECT_TRUE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
+}
+
+TEST(Tremolo, DepthMovesAlikeOnAllChannels) {
+    Tremolo tremolo(2);
+    tremolo.SetAtOnce("sync", 1);
+    tremolo.SetAtOnce("syncphase", 0.75);  // silence at full depth
+    tremolo.time = {.tempo = 0, .position = 0};
+    tremolo.SetAtOnce("depth", 0);
+    tremolo.Set("depth", 1);
+    const Audio output = tremolo.Process(Audio(2, Samples(200, 1)), 100);
+    for (const Samples& channel : output)
+        for (const int i : {0, 25, 70, 99, 100, 199})
+            EXPECT_NEAR(channel[i], 1 - std::min(i, 100) / 100.0, 1e-5) << i;
+}
+
+TEST(Tremolo, StatesOfFormerVersions) {
+    Tremolo tremolo;
+    tremolo.Load({{"parameterinvert", "0"}, {"parametersynclength", "6"}});
+    EXPECT_TRUE(tremolo.GetParameter("invert").IsOn());
+    EXPECT_EQ(tremolo.GetParameter("synclength__").GetIndex(), 10);
+    tremolo.Load({{"parameterinvert", "0"}, {"noinvert", "1"}});
+    EXPECT_FALSE(tremolo.GetParameter("invert").IsOn());
+}
