@@ -5,7 +5,7 @@ library/core/text/accent_table.h and library/core/text/code_pages.h."""
 import pathlib
 import unicodedata
 
-CORE = pathlib.Path(__file__).resolve().parent.parent / "library" / "core"
+CORE = pathlib.Path(__file__).resolve().parent.parent / "library" / "core" / "text"
 UNKNOWN = 0xFFFD
 
 # Python's codec, the names (our own first), and the bytes that differ from the codec.

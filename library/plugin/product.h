@@ -8,7 +8,7 @@
 #include "plugin/effect.h"
 #include "plugin/modulators/modulator.h"
 
-// What differs between the products of the house, apart from their effects. Each module has one such record,
+// What differs between the products of the family, apart from their effects. Each module has one such record,
 // made from its row in plugins/products.cmake.
 struct ZProduct {
     // The maker is the same for all. Host sessions, folders and clipboards know the products by these names.

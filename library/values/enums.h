@@ -5,7 +5,7 @@
 #include "values/enum.h"
 
 // The enumerations of the library with the names under which files and markup know their members. Those that
-// a lower or a higher room declares only get their names here.
+// a lower or a higher layer declares only get their names here.
 
 // Plug-in framework
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Most displays are a pair of functions of the values' room.
+// Most displays are a pair of functions of the values' layer.
 template <ZString (*Format)(double), bool (*Read)(const ZString&, double&)>
 constexpr ZParameterText Display{
     [](const ZPluginParameterInfo&, double value) { return Format(value); },

@@ -5,7 +5,7 @@
 #include "plugin/shell/deferred_task.h"
 #include "plugin/shell/shell.h"
 
-// The plug-in of every product of the house: an effect in its shell, with up-sampling and eight preset slots,
+// The plug-in of every product of the family: an effect in its shell, with up-sampling and eight preset slots,
 // which the editor calls A to H. A musician switches between them with MIDI program changes too.
 class ZTarvickAudioEffectPlugin final : public ZAudioEffectPluginToAudioPluginAdapter {
 public:

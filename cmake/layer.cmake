@@ -1,0 +1,66 @@
+# The sources below a folder, without those of layers inside it: the adapters for host formats lie in the folder of
+# the framework, but stand on it.
+function(z_find_sources variable folder pattern)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/${pattern})
+    list(FILTER sources EXCLUDE REGEX "/${folder}/vst[23]/")
+    set(${variable} ${sources} PARENT_SCOPE)
+endfunction()
+
+# z_add_layer(NAME FOLDER [LIBRARY...])
+# A layer is a static library made of all sources below a folder. It stands on the libraries named after the
+# folder. The folder of the same name in tests/ is its test program: tests/core becomes core_tests.
+function(z_add_layer name folder)
+    z_find_sources(sources ${folder} *.cpp)
+    z_add_library(${name} "${sources}" ${ARGN})
+
+    string(REGEX REPLACE "^library/" "" mirror ${folder})
+    z_find_sources(tests tests/${mirror} *_test.cpp)
+    cmake_path(GET folder FILENAME last)
+    z_add_tests(${last}_tests "${tests}" ${name})
+endfunction()
+
+# z_add_family(FAMILY)
+# A folder of plugins/ makes two layers, so that effects are built and tested without windows. The files named
+# *_editor.cpp and all in a folder "editor" are the editors; the rest is sound. The tests are divided alike.
+function(z_add_family family)
+    z_find_sources(effects plugins/${family} *.cpp)
+    z_take_editors(effects editors)
+    z_add_library(z_effects_${family} "${effects}" z_plugin)
+    z_add_library(z_editors_${family} "${editors}" z_effects_${family} z_editor)
+
+    z_find_sources(effects tests/plugins/${family} *_test.cpp)
+    z_take_editors(effects editors)
+    z_add_tests(${family}_tests "${effects}" z_effects_${family})
+    z_add_tests(${family}_editors_tests "${editors}" z_editors_${family})
+endfunction()
+
+macro(z_take_editors from to)
+    set(editorFiles "_editor(_test)?\\.cpp$|/editor/[^/]*$")
+    set(${to} ${${from}})
+    list(FILTER ${to} INCLUDE REGEX ${editorFiles})
+    list(FILTER ${from} EXCLUDE REGEX ${editorFiles})
+endmacro()
+
+function(z_add_library name sources)
+    if(NOT sources) # SCAFFOLD
+        set(sources ${CMAKE_BINARY_DIR}/empty.cpp) # SCAFFOLD
+        file(CONFIGURE OUTPUT ${sources} CONTENT "") # SCAFFOLD
+    endif() # SCAFFOLD
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# z_add_tests(NAME SOURCES LIBRARY...)
+# One program, which CTest runs as one test.
+function(z_add_tests name sources)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
+    # An expectation may stand after an if without braces.
+    target_compile_options(${name} PRIVATE -Wno-dangling-else)
+    add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+endfunction()
