@@ -27,9 +27,11 @@ struct Setting {
     ZChannelMode mode = ZChannelMode::LeftAndRight;
     int upsampling = 1;
     bool moves = false;
+    bool metered = false;
 };
 constexpr Setting settings[] = {
     {"AtRest"},
+    {.name = "Metered", .metered = true},
     {"MidSide", ZChannelMode::MonoAndStereo},
     {"ParametersMove", ZChannelMode::LeftAndRight, 1, true},
     {"Upsampled2x", ZChannelMode::LeftAndRight, 2},
@@ -40,6 +42,7 @@ void BenchmarkShell(benchmark::State& state, const Setting& setting) {
     shell.SetSampleRate(unit::sampleRate);
     shell.SetChannelMode(setting.mode);
     shell.SetUpsampling(setting.upsampling, false);
+    shell.meters.channels.isShown = setting.metered;
 
     std::array<float, unit::blockSize> left{}, right{};
     float* const channels[ZPorts::PlacesPerBus] = {left.data(), right.data()};

@@ -25,13 +25,16 @@ struct Section {
 
     __attribute__((noinline, optimize("no-tree-vectorize", "no-tree-slp-vectorize"))) void Process(
         const Block& in, Block& out) {
+        // A copy stays in registers. The members would go through memory, since `out` might overlap them.
+        Section s = *this;
         for (int i = 0; i < blockSize; ++i) {
             const double x = in[i];
-            const double y = b0 * x + z1;
-            z1 = b1 * x - a1 * y + z2;
-            z2 = b2 * x - a2 * y;
+            const double y = s.b0 * x + s.z1;
+            s.z1 = s.b1 * x - s.a1 * y + s.z2;
+            s.z2 = s.b2 * x - s.a2 * y;
             out[i] = y;
         }
+        *this = s;
     }
 };
 

@@ -8,7 +8,8 @@ endfunction()
 
 # z_add_layer(NAME FOLDER [LIBRARY...])
 # A layer is a static library made of all sources below a folder. It stands on the libraries named after the
-# folder. The folder of the same name in tests/ is its test program: tests/core becomes core_tests.
+# folder. The folder of the same name in tests/ is its test program: tests/core becomes core_tests. It also
+# links what the variable `fixtures` names at the time.
 function(z_add_layer name folder)
     z_find_sources(sources ${folder} *.cpp)
     z_add_library(${name} "${sources}" ${ARGN})
@@ -16,7 +17,7 @@ function(z_add_layer name folder)
     string(REGEX REPLACE "^library/" "" mirror ${folder})
     z_find_sources(tests tests/${mirror} *_test.cpp)
     cmake_path(GET folder FILENAME last)
-    z_add_tests(${last}_tests "${tests}" ${name})
+    z_add_tests(${last}_tests "${tests}" ${name} ${fixtures})
 endfunction()
 
 # z_add_family(FAMILY)
@@ -27,11 +28,15 @@ function(z_add_family family)
     z_take_editors(effects editors)
     z_add_library(z_effects_${family} "${effects}" z_plugin)
     z_add_library(z_editors_${family} "${editors}" z_effects_${family} z_editor)
+    # The table of products adds their records.
+    add_library(z_products_${family} STATIC)
+    target_include_directories(z_products_${family} INTERFACE ${CMAKE_BINARY_DIR}/products)
+    target_link_libraries(z_products_${family} PUBLIC z_editors_${family})
 
     z_find_sources(effects tests/plugins/${family} *_test.cpp)
     z_take_editors(effects editors)
     z_add_tests(${family}_tests "${effects}" z_effects_${family})
-    z_add_tests(${family}_editors_tests "${editors}" z_editors_${family})
+    z_add_tests(${family}_editors_tests "${editors}" z_products_${family} z_editor_fixture)
 endfunction()
 
 macro(z_take_editors from to)

@@ -1,38 +1,63 @@
 # z_add_product(NAME IDENTIFIER CATEGORY SIZE COLORS HEADER CLASS [FEATURE...])
-# Makes the module of one product: a small source file that defines the product's record and exports its entry
-# points, around the effect class that the header declares. The features are fields of ZProduct::Features, either a
-# switch to turn on or NAME=VALUE.
+# Makes the record of one product, NAMEProduct, around the effect class that the header declares, and its module,
+# which exports the entry points. The features are fields of ZProduct::Features in their order, either a switch to
+# turn on or NAME=VALUE; pictures=PACK and window=FUNCTION replace the usual ones.
+# The record goes into the library z_products_FAMILY, where tests find it too.
 function(z_add_product name identifier category size colors header class)
     string(HEX ${identifier} identifier)
     string(REPLACE x ", " size ${size})
     string(REGEX REPLACE "([0-9A-F]+) *" "\"\\1\", " colors ${colors})
+    set(pictures zpictures)
+    set(window ZCreateEditor)
+    z_read_features(${ARGN})
+
+    set(record ${CMAKE_BINARY_DIR}/products/${name}.cpp)
+    set(entries ${CMAKE_BINARY_DIR}/products/${name}_module.cpp)
+    configure_file(${CMAKE_SOURCE_DIR}/cmake/product.cpp.in ${record} @ONLY)
+    configure_file(${CMAKE_SOURCE_DIR}/cmake/product_module.cpp.in ${entries} @ONLY)
+    z_add_module(${name} ${entries})
+    # Some hosts look for the old name of the entry, which no C++ function can have.
+    target_link_options(${name} PRIVATE -Wl,--defsym=main=VSTPluginMain)
+    target_link_libraries(${name} PRIVATE z_vst2 z_vst3)
+
+    if(NOT header MATCHES "^plugins/([a-z]+)/")
+        target_sources(${name} PRIVATE ${record})
+        target_link_libraries(${name} PRIVATE z_editor ${pictures})
+        return()
+    endif()
+    set(family z_products_${CMAKE_MATCH_1})
+    target_sources(${family} PRIVATE ${record})
+    target_link_libraries(${family} PRIVATE ${pictures})
+    target_link_libraries(${name} PRIVATE ${family})
+    set(products ${products} ${name} PARENT_SCOPE)
+endfunction()
+
+# Makes `features` the designated initializers, and `declarations` those of the window code that they name.
+macro(z_read_features)
+    set(editorType ZEffectEditorMaker)
+    set(modulatorButtonsType ZModulatorButtonsMaker)
     set(features)
+    set(declarations)
     foreach(feature ${ARGN})
-        if(NOT feature MATCHES "=")
+        if(feature MATCHES "^(pictures|window)=(.*)")
+            set(${CMAKE_MATCH_1} ${CMAKE_MATCH_2})
+            continue()
+        elseif(feature MATCHES "^(editor|modulatorButtons)=(.*)")
+            string(APPEND declarations "${${CMAKE_MATCH_1}Type} ${CMAKE_MATCH_2};\n")
+        elseif(NOT feature MATCHES "=")
             string(APPEND feature "=true")
         endif()
         string(APPEND features ".${feature}, ")
     endforeach()
-    # The editor is a second source file beside the effect, which defines ZCreateEditor.
-    set(editor nullptr)
-    string(REGEX REPLACE "\\.h$" "_editor.cpp" editorSource ${CMAKE_SOURCE_DIR}/${header})
-    if(EXISTS ${editorSource})
-        set(editor ZCreateEditor)
-    else()
-        set(editorSource)
-    endif()
-    set(source ${CMAKE_BINARY_DIR}/products/${name}.cpp)
-    configure_file(${CMAKE_SOURCE_DIR}/cmake/product.cpp.in ${source} @ONLY)
-    z_add_module(${name} ${source} ${editorSource})
-    # Some hosts look for the old name of the entry, which no C++ function can have.
-    target_link_options(${name} PRIVATE -Wl,--defsym=main=VSTPluginMain)
-    target_link_libraries(${name} PRIVATE z_vst2 z_vst3)
-    if(editorSource)
-        target_link_libraries(${name} PRIVATE z_editor)
-    endif()
-    if(header MATCHES "^plugins/([a-z]+)/")
-        target_link_libraries(${name} PRIVATE z_effects_${CMAKE_MATCH_1})
-    endif()
+endmacro()
+
+# z_list_products(NAME...)
+# Writes "products.h", which declares their records and lists them as ZProducts.
+function(z_list_products)
+    list(TRANSFORM ARGN APPEND Product OUTPUT_VARIABLE records)
+    list(JOIN records ", " names)
+    list(JOIN records ", &" addresses)
+    configure_file(${CMAKE_SOURCE_DIR}/cmake/products.h.in ${CMAKE_BINARY_DIR}/products/products.h @ONLY)
 endfunction()
 
 # z_install_product(NAME)

@@ -35,7 +35,8 @@ With one WAV file only, it is the input, or the output when there is a test sign
     --rate N         of the test signal in Hz, else 48000
     --tempo N        of the song in beats per minute, else 120
     --block N        samples for each block, else 512
-    --editor         shows the editor of the plug-in before it until the window is closed
+    --editor         shows the editor of the plug-in before it until the window is closed; meanwhile the
+                     sound, or else the loop, goes through it again and again
     --load FILE      gives the plug-in before it a state that was saved
     --save FILE      saves the state of the plug-in before it
 )";
@@ -50,6 +51,7 @@ struct Step {
     std::string plugin;
     std::vector<Action> before;  // settings, in the order in which they were given
     std::vector<Action> after;
+    bool isEditorWanted = false;
 };
 
 struct Request {
@@ -179,7 +181,7 @@ private:
         } else if (option == "--block") {
             request.settings.blockSize = GetWholeNumber(option, 1, 1 << 20);
         } else if (option == "--editor") {
-            GetStep(option).before.push_back([](ZHostedPlugin& plugin) { ZShowEditor(plugin); });
+            GetStep(option).isEditorWanted = true;
         } else if (option == "--load") {
             GetStep(option).before.push_back(
                 [path = GetValue(option)](ZHostedPlugin& plugin) { LoadState(plugin, path); });
@@ -256,6 +258,13 @@ void ListParameters(ZHostedPlugin& plugin) {
                     plugin.GetParameter(index), plugin.GetParameterText(index).c_str());
 }
 
+void ShowEditor(ZHostedPlugin& plugin, const ZAudio& sound, const Request& request) {
+    const ZPlaySettings& settings = request.settings;
+    const ZEndlessPlay play(plugin, sound.empty() ? ZMakeTestSignal("loop", settings.sampleRate, 8) : sound,
+                            settings);
+    ZShowEditor(plugin);
+}
+
 void Run(Request request) {
     const bool isPlaying = !request.signal.empty() || !request.files.empty();
     ZWaveFile wave;
@@ -267,6 +276,7 @@ void Run(Request request) {
         const std::unique_ptr<ZHostedPlugin> plugin = ZLoadPlugin(step.plugin, request.format);
         std::printf("%s\n", plugin->GetName().c_str());
         for (const Step::Action& action : step.before) action(*plugin);
+        if (step.isEditorWanted) ShowEditor(*plugin, wave.channels, request);
         if (request.isListWanted) ListParameters(*plugin);
         if (isPlaying) {
             ZPlayed played = ZPlay(*plugin, wave.channels, request.settings);

@@ -1,42 +1,85 @@
 #include "host/play.h"
 
 #include <algorithm>
+#include <chrono>
 #include <ctime>
 
-static double GetThreadSeconds() {
+namespace {
+
+double GetThreadSeconds() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+// A whole sound on all inputs of a plug-in, and room for what it makes of it. The side-chain hears nothing.
+class Track {
+public:
+    Track(ZHostedPlugin& hostedPlugin, const ZAudio& sound, size_t trackLength)
+        : length(trackLength),
+          output(hostedPlugin.GetOutputCount(), std::vector<float>(length)),
+          plugin(hostedPlugin),
+          input(plugin.GetInputCount(), std::vector<float>(length)),
+          inputs(input.size()),
+          outputs(output.size()) {
+        for (int channel = 0; channel < plugin.GetMainInputCount(); ++channel)
+            std::ranges::copy(sound[std::min<size_t>(channel, sound.size() - 1)], input[channel].begin());
+    }
+
+    // Answers the number of samples, which is smaller at the end.
+    size_t ProcessBlock(size_t start, size_t blockSize) {
+        const size_t count = std::min(blockSize, length - start);
+        for (size_t channel = 0; channel < inputs.size(); ++channel) inputs[channel] = &input[channel][start];
+        for (size_t channel = 0; channel < outputs.size(); ++channel)
+            outputs[channel] = &output[channel][start];
+        plugin.Process(inputs.data(), outputs.data(), static_cast<int>(count));
+        return count;
+    }
+
+    const size_t length;
+    ZAudio output;
+
+private:
+    ZHostedPlugin& plugin;
+    ZAudio input;
+    std::vector<const float*> inputs;
+    std::vector<float*> outputs;
+};
+
+}  // namespace
+
 ZPlayed ZPlay(ZHostedPlugin& plugin, const ZAudio& input, const ZPlaySettings& settings) {
     plugin.SetTempo(settings.tempo);
     plugin.Start(settings.sampleRate, settings.blockSize);
-    const size_t length = input[0].size();
-    const auto latency = static_cast<size_t>(plugin.GetLatency());
+    const int latency = plugin.GetLatency();
+    Track track(plugin, input, input[0].size() + latency);
 
-    // The side-chain hears nothing.
-    ZAudio given(plugin.GetInputCount(), std::vector<float>(length + latency));
-    for (int channel = 0; channel < plugin.GetMainInputCount(); ++channel)
-        std::ranges::copy(input[std::min<size_t>(channel, input.size() - 1)], given[channel].begin());
-    ZPlayed played{ZAudio(plugin.GetOutputCount(), std::vector<float>(length + latency))};
-
-    std::vector<const float*> inputs(given.size());
-    std::vector<float*> outputs(played.audio.size());
     const double start = GetThreadSeconds();
-    for (size_t done = 0; done < length + latency;) {
-        const size_t count = std::min<size_t>(settings.blockSize, length + latency - done);
-        for (size_t channel = 0; channel < inputs.size(); ++channel) inputs[channel] = &given[channel][done];
-        for (size_t channel = 0; channel < outputs.size(); ++channel)
-            outputs[channel] = &played.audio[channel][done];
-        plugin.Process(inputs.data(), outputs.data(), static_cast<int>(count));
-        done += count;
-    }
-    played.secondsPerSecond =
-        (GetThreadSeconds() - start) * settings.sampleRate / static_cast<double>(length + latency);
+    for (size_t done = 0; done < track.length;) done += track.ProcessBlock(done, settings.blockSize);
+    const double seconds = GetThreadSeconds() - start;
     plugin.Stop();
 
-    for (std::vector<float>& channel : played.audio)
-        channel.erase(channel.begin(), channel.begin() + static_cast<std::ptrdiff_t>(latency));
-    return played;
+    for (std::vector<float>& channel : track.output)
+        channel.erase(channel.begin(), channel.begin() + latency);
+    return {std::move(track.output), seconds * settings.sampleRate / static_cast<double>(track.length)};
+}
+
+ZEndlessPlay::ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings)
+    : plugin(hostedPlugin) {
+    plugin.SetTempo(settings.tempo);
+    plugin.Start(settings.sampleRate, settings.blockSize);
+    thread =
+        std::jthread([track = Track(plugin, sound, sound[0].size()), settings](std::stop_token stop) mutable {
+            const auto start = std::chrono::steady_clock::now();
+            for (size_t done = 0; !stop.stop_requested();) {
+                done += track.ProcessBlock(done % track.length, settings.blockSize);
+                const std::chrono::duration<double> played(static_cast<double>(done) / settings.sampleRate);
+                std::this_thread::sleep_until(start + played);
+            }
+        });
+}
+
+ZEndlessPlay::~ZEndlessPlay() {
+    thread = {};
+    plugin.Stop();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <thread>
+
 #include "host/plugin.h"
 
 struct ZPlaySettings {
@@ -18,3 +20,15 @@ struct ZPlayed {
 // Plays a whole sound through a plug-in. Where it has more channels than the sound, it gets the last one
 // again.
 ZPlayed ZPlay(ZHostedPlugin& plugin, const ZAudio& input, const ZPlaySettings& settings);
+
+// Plays a sound through a plug-in again and again, on a thread of its own and at the pace of a sound card,
+// for as long as it lives. Nobody hears it, but the plug-in's editor shows it.
+class ZEndlessPlay {
+public:
+    ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings);
+    ~ZEndlessPlay();
+
+private:
+    ZHostedPlugin& plugin;
+    std::jthread thread;
+};

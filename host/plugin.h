@@ -59,6 +59,9 @@ public:
     virtual std::optional<EditorSize> GetEditorSize() = 0;
     virtual bool OpenEditor(uintptr_t hostWindow) = 0;
     virtual void CloseEditor() = 0;
+    // The user has resized the host's window; answers what the editor makes of it. Nothing in a format that
+    // has no such call: the host then resizes the editor's window itself.
+    virtual std::optional<EditorSize> SetEditorSize(EditorSize /*size*/) { return {}; }
     // Some fifty times a second while it is open.
     virtual void ServeEditor() = 0;
     // Answers whether the editor has used the key, which is a virtual one of the VST formats or a character.

@@ -223,6 +223,14 @@ void ZVST3Plugin::CloseEditor() {
     view.reset();
 }
 
+std::optional<ZHostedPlugin::EditorSize> ZVST3Plugin::SetEditorSize(EditorSize size) {
+    if (!view) return {};
+    ViewRect rect{0, 0, size.width, size.height};
+    view->checkSizeConstraint(&rect);
+    view->onSize(&rect);
+    return EditorSize{rect.right, rect.bottom};
+}
+
 bool ZVST3Plugin::SendKey(int virtualKey, char16_t character) {
     const auto key = static_cast<int16_t>(virtualKey);
     const bool isUsed = view && view->onKeyDown(character, key, 0) == kResultTrue;

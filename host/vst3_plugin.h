@@ -37,6 +37,7 @@ public:
     std::optional<EditorSize> GetEditorSize() override;
     bool OpenEditor(uintptr_t hostWindow) override;
     void CloseEditor() override;
+    std::optional<EditorSize> SetEditorSize(EditorSize size) override;
     void ServeEditor() override { frame.Serve(); }
     bool SendKey(int virtualKey, char16_t character) override;
 

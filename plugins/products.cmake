@@ -6,7 +6,7 @@ set(standard midi presetSlots channelModes settingsItems)
 
 z_add_product(ZEqualizer ZpqV "Fx|EQ" 500x480 "7A87507C 0A09E8FF EDA50BDC 1277E3A6"
     plugins/equalizer/equalizer.h ZEqualizerAudioEffectPlugin
-    ${standard} multiParameters upsampling)
+    ${standard} multiParameters upsampling pictures=zequalizerpictures)
 
 z_add_product(ZAnalyzer Zmvx "Fx|Tools" 700x560 "5072877C 407392FF 81B7E7DC E3B312FF"
     plugins/dynamics/analyzer/analyzer.h ZAnalyzerAudioEffectPlugin

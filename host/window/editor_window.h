@@ -16,9 +16,13 @@ public:
     xcb_window_t GetId() const { return window; }
 
 private:
+    void FollowOwnSize();
+    void Configure(xcb_window_t target, ZHostedPlugin::EditorSize size) const;
+
     ZHostedPlugin& plugin;
     const ZConnection connection;
     const xcb_window_t window;
+    ZHostedPlugin::EditorSize editorSize;
 };
 
 // Returns when the user has closed it.

@@ -6,6 +6,10 @@
 #include "core/list.h"
 #include "core/object.h"
 
+constexpr uint32_t ZMakeTag(const char (&letters)[5]) {
+    return static_cast<uint32_t>(letters[0] | letters[1] << 8 | letters[2] << 16 | letters[3] << 24);
+}
+
 // What others hang on an object under four-letter tags: a plain number, or an object that is deleted with the
 // table.
 class ZTagTable {

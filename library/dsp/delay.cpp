@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/vector.h"
 #include "dsp/spectrum/windows.h"
+#include "dsp/vector.h"
 
 // The loop over the taps is worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -103,12 +103,6 @@ void Delay::SetLength(int length) {
 
 bool Delay::IsSilent() const {
     return ZVectorMaxAbs(samples.data(), Count()) < 1e-20f;
-}
-
-void Delay::PeekOldest(float* out, int count) const {
-    const int untilEnd = std::min(count, Count() - start);
-    std::copy_n(samples.begin() + start, untilEnd, out);
-    std::copy_n(samples.begin(), count - untilEnd, out + untilEnd);
 }
 
 float Delay::ReadSinc(int position, double fraction) const {

@@ -16,6 +16,7 @@ public:
     static constexpr int SincTapCount = 37;
 
     // At least 1. What is in the line is stretched to the new length, as if a tape changed its speed.
+    // That is done at once: for long lines there is ZTapeDelay.
     void SetLength(int length);
     void Clear() { std::fill(samples.begin(), samples.end(), 0.0f); }
     bool IsSilent() const;
@@ -30,8 +31,6 @@ public:
         samples[start] = sample;
         start = start + 1 < Count() ? start + 1 : 0;
     }
-    // The samples that the next calls of Tick will give, at most Count().
-    void PeekOldest(float* out, int count) const;
 
     // Between the sample at a position, which may lie any number of rounds further, and the next one;
     // fraction 0 … 1. The cubic read wants a line of 4 samples, the sinc read one of SincTapCount.

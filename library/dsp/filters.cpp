@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/vector.h"
+#include "dsp/pieces.h"
 
 namespace ZAudioFilters {
 
@@ -94,6 +94,60 @@ private:
 bool CanContinue(const BiquadSection& section, const SectionState& state) {
     return section.type == state.type && 4 * (1 - section.cosW) >= 1 - state.cosW &&
            4 * (1 + section.cosW) >= 1 + state.cosW;
+}
+
+void BeginBlock(const BiquadSection* sections, SectionState* states, int sectionCount) {
+    for (int i = 0; i < sectionCount; ++i)
+        if (!CanContinue(sections[i], states[i])) states[i].Free();
+}
+
+void EndBlock(const BiquadSection* sections, SectionState* states, int sectionCount) {
+    for (int i = 0; i < sectionCount; ++i) {
+        // A recursion would keep a sample that is no number for ever.
+        if (!std::isfinite(states[i].x1 + states[i].y1 + states[i].x2 + states[i].y2)) states[i].Free();
+        states[i].type = sections[i].type;
+        states[i].cosW = sections[i].cosW;
+    }
+}
+
+// One section, with two channels side by side in one register.
+struct StereoSection {
+    void Load(const BiquadSection& section, const SectionState& left, const SectionState& right) {
+        const auto twice = [](double value) { return Pair{value, value}; };
+        b0 = twice(section.b0), b1 = twice(section.b1), b2 = twice(section.b2);
+        na1 = twice(section.na1), na2 = twice(section.na2);
+        x1 = Pair{left.x1, right.x1}, x2 = Pair{left.x2, right.x2};
+        y1 = Pair{left.y1, right.y1}, y2 = Pair{left.y2, right.y2};
+    }
+    SectionState GetState(int side) const { return {x1[side], x2[side], y1[side], y2[side]}; }
+
+    Pair Process(Pair x) {
+        const Pair y = (b1 * x1 + b2 * x2 + na2 * y2 + ZAntiDenormal) + b0 * x + na1 * y1;
+        x2 = x1, x1 = x;
+        y2 = y1, y1 = y;
+        return y;
+    }
+
+    Pair b0, b1, b2, na1, na2;
+    Pair x1, x2, y1, y2;
+};
+
+template <int sectionCount>
+void RunStereo(const BiquadSection* sections, SectionState* left, SectionState* right, Pair* samples,
+               int count) {
+    StereoSection running[sectionCount];
+#pragma GCC unroll 4
+    for (int i = 0; i < sectionCount; ++i) running[i].Load(sections[i], left[i], right[i]);
+#pragma GCC unroll 2
+    for (int time = 0; time < count; ++time) {
+        Pair sample = samples[time];
+#pragma GCC unroll 4
+        for (StereoSection& section : running) sample = section.Process(sample);
+        samples[time] = sample;
+    }
+#pragma GCC unroll 4
+    for (int i = 0; i < sectionCount; ++i)
+        left[i] = running[i].GetState(0), right[i] = running[i].GetState(1);
 }
 
 void RunSingle(const BiquadSection* section, SectionState* state, int, const float* in, float* out,
@@ -205,20 +259,35 @@ void ProcessSections(const BiquadSection* sections, SectionState* states, int se
     static constexpr decltype(&RunSingle) runs[] = {RunSingle,     RunCascade<1>, RunCascade<2>,
                                                     RunCascade<3>, RunCascade<4>, RunCascade<5>};
     constexpr int most = 10;
+    BeginBlock(sections, states, sectionCount);
     for (int first = 0; first < sectionCount; first += most) {
         const int group = std::min(sectionCount - first, most);
         const int pairCount = group > 1 ? (group + 1) / 2 : 0;
-        for (int i = first; i < first + group; ++i)
-            if (!CanContinue(sections[i], states[i])) states[i].Free();
         runs[pairCount](sections + first, states + first, group, in, out, count);
         in = out;
-        for (int i = first; i < first + group; ++i) {
-            // A recursion would keep a sample that is no number for ever.
-            if (!std::isfinite(states[i].x1 + states[i].y1 + states[i].x2 + states[i].y2)) states[i].Free();
-            states[i].type = sections[i].type;
-            states[i].cosW = sections[i].cosW;
-        }
     }
+    EndBlock(sections, states, sectionCount);
+}
+
+void ProcessStereoSections(const BiquadSection* sections, std::array<SectionState*, 2> states,
+                           int sectionCount, float* const* channels, int count) {
+    // The memory of more sections would not stay in registers.
+    static constexpr decltype(&RunStereo<1>) runs[] = {RunStereo<1>, RunStereo<2>, RunStereo<3>};
+    constexpr int most = std::size(runs);
+    if (sectionCount == 0) return;
+    for (SectionState* channel : states) BeginBlock(sections, channel, sectionCount);
+    ZForEachPiece(count, [&](int start, int length) {
+        Pair samples[ZPieceSize];
+        for (int i = 0; i < length; ++i) samples[i] = Pair{channels[0][start + i], channels[1][start + i]};
+        for (int first = 0; first < sectionCount; first += most)
+            runs[std::min(sectionCount - first, most) - 1](sections + first, states[0] + first,
+                                                           states[1] + first, samples, length);
+        for (int i = 0; i < length; ++i) {
+            channels[0][start + i] = static_cast<float>(samples[i][0]);
+            channels[1][start + i] = static_cast<float>(samples[i][1]);
+        }
+    });
+    for (SectionState* channel : states) EndBlock(sections, channel, sectionCount);
 }
 
 void Filter::SetCascade(FilterType type, double frequency, double sampleRate, int order) {

@@ -80,6 +80,10 @@ struct BiquadSection {
 void ProcessSections(const BiquadSection* sections, SectionState* states, int sectionCount, const float* in,
                      float* out, int count);
 
+// The same in place for two channels, which take less time together than one after the other.
+void ProcessStereoSections(const BiquadSection* sections, std::array<SectionState*, 2> states,
+                           int sectionCount, float* const* channels, int count);
+
 // Up to ten sections in series.
 struct Filter {
     // A Butterworth filter out of 1 … 10 sections of one type.

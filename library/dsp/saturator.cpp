@@ -27,9 +27,8 @@ void ZSoftSaturator::SetShape(int newShape, double newThreshold) {
     normaliser = 1 / (Curve(range) + threshold);
 }
 
-double ZSoftSaturator::Shape(double x) const {
+double ZSoftSaturator::Bend(double x) const {
     const double level = std::abs(x);
-    if (level < threshold) return x * normaliser;
     if (level >= 1) return std::copysign(1, x);
     return std::copysign((Curve(level - threshold) + threshold) * normaliser, x);
 }

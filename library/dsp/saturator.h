@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 // Bends loud samples smoothly towards full scale and leaves those below a threshold linear. An input of 1
 // gives exactly 1, and nothing gets louder than that.
 class ZSoftSaturator {
@@ -11,13 +13,14 @@ public:
     // Shape 0 … 6, threshold 0 … 1.
     void SetShape(int newShape, double newThreshold);
 
-    double Shape(double x) const;
+    double Shape(double x) const { return std::abs(x) < threshold ? x * normaliser : Bend(x); }
 
     // Blends the bent sound in as analog equipment does, which also adds even harmonics. The amount runs
     // along a line: amount, amount + step, amount + 2 · step …
     void Blend(float* samples, int count, double amount, double step, double evenHarmonics) const;
 
 private:
+    double Bend(double x) const;
     double Curve(double x) const;
 
     int shape = 0;

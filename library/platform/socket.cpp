@@ -3,8 +3,8 @@
 #include <netdb.h>
 #include <netinet/in.h>
 #include <poll.h>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
-#include <sys/time.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -27,17 +27,6 @@ auto Retry(Call call) {
     return result;
 }
 
-// An interrupted connect goes on by itself; its outcome must be waited for.
-bool FinishConnect(int descriptor) {
-    pollfd wait{descriptor, POLLOUT, 0};
-    if (Retry([&] { return poll(&wait, 1, TimeoutSeconds * 1000); }) <= 0) return false;
-    int error = 0;
-    socklen_t size = sizeof error;
-    if (getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size) < 0) return false;
-    errno = error;
-    return error == 0;
-}
-
 }  // namespace
 
 std::optional<IPv4Address> ResolveHost(const std::string& host) {
@@ -57,14 +46,19 @@ std::optional<IPv4Address> ResolveHost(const std::string& host) {
     return address;
 }
 
+Socket::Socket() : breakSignal(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {}
+
+Socket::~Socket() {
+    Close();
+    if (breakSignal >= 0) close(breakSignal);
+}
+
+// The socket itself never blocks: all waiting is done by WaitFor, which also hears BreakOff.
 bool Socket::Create() {
     Close();
-    descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP);
-    if (!IsOpen()) return false;
-    const timeval patience{.tv_sec = TimeoutSeconds, .tv_usec = 0};
-    setsockopt(descriptor, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    setsockopt(descriptor, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-    return true;
+    if (breakSignal >= 0)
+        descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_TCP);
+    return IsOpen();
 }
 
 bool Socket::Connect(const IPv4Address& address, uint16_t port) {
@@ -73,7 +67,13 @@ bool Socket::Connect(const IPv4Address& address, uint16_t port) {
     target.sin_port = htons(port);
     std::memcpy(&target.sin_addr, address.bytes, sizeof address.bytes);
     if (connect(descriptor, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0) return true;
-    return errno == EINTR && FinishConnect(descriptor);
+    if (errno != EINPROGRESS || !WaitFor(POLLOUT)) return false;
+
+    int error = 0;
+    socklen_t size = sizeof error;
+    if (getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size) < 0) return false;
+    errno = error;
+    return error == 0;
 }
 
 void Socket::Close() {
@@ -81,12 +81,33 @@ void Socket::Close() {
     descriptor = -1;
 }
 
+void Socket::BreakOff() {
+    eventfd_write(breakSignal, 1);
+}
+
+bool Socket::WaitFor(short events) const {
+    pollfd waits[] = {{breakSignal, POLLIN, 0}, {descriptor, events, 0}};
+    const int ready = Retry([&] { return poll(waits, 2, TimeoutSeconds * 1000); });
+    if (ready == 0) errno = ETIMEDOUT;
+    if (waits[0].revents) errno = ECANCELED;
+    return ready > 0 && !waits[0].revents;
+}
+
+template <typename Call>
+ptrdiff_t Socket::Transfer(short events, Call call) const {
+    while (WaitFor(events)) {
+        const ptrdiff_t count = call();
+        if (count >= 0 || errno != EAGAIN) return count;
+    }
+    return -1;
+}
+
 ptrdiff_t Socket::Send(const void* data, size_t count) {
-    return Retry([&] { return send(descriptor, data, count, MSG_NOSIGNAL); });
+    return Transfer(POLLOUT, [&] { return send(descriptor, data, count, MSG_NOSIGNAL); });
 }
 
 ptrdiff_t Socket::Receive(void* buffer, size_t size) {
-    return Retry([&] { return recv(descriptor, buffer, size, 0); });
+    return Transfer(POLLIN, [&] { return recv(descriptor, buffer, size, 0); });
 }
 
 }  // namespace ZPlatform

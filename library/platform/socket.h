@@ -19,8 +19,8 @@ std::optional<IPv4Address> ResolveHost(const std::string& host);
 
 class Socket {
 public:
-    Socket() = default;
-    ~Socket() { Close(); }
+    Socket();
+    ~Socket();
     Socket(const Socket&) = delete;
     Socket& operator=(const Socket&) = delete;
 
@@ -35,8 +35,18 @@ public:
     // How many bytes came, 0 when the peer has closed, -1 on failure.
     ptrdiff_t Receive(void* buffer, size_t size);
 
+    // The one call for another thread. What waits now and all that comes later fails at once, also after
+    // Create.
+    void BreakOff();
+
 private:
+    // For the events of poll. False when the time runs out or it is broken off.
+    bool WaitFor(short events) const;
+    template <typename Call>
+    ptrdiff_t Transfer(short events, Call call) const;
+
     int descriptor = -1;
+    const int breakSignal;
 };
 
 }  // namespace ZPlatform

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "plugin/audio_plugin_adapter.h"
 #include "plugin/audio/flush_to_zero.h"
+#include "plugin/audio_plugin_adapter.h"
 #include "values/rounding.h"
 
 namespace {
@@ -67,18 +67,37 @@ void ZAudioPlugin::InitProcessing() {
     });
 }
 
+ZAudioPlugin::Suspension::~Suspension() {
+    // What is held after this is set by the next block.
+    if (plugin.processingSuspended == 1) plugin.SetHeldParameters();
+    --plugin.processingSuspended;
+}
+
+bool ZAudioPlugin::LockProcessing(std::optional<ZLockGuard>& guard) {
+    // Whoever keeps the lock for long has suspended the processing before.
+    const bool isFree = processingLock.Acquire(0) == 0;
+    if (!isFree && IsSuspended()) return false;
+    guard.emplace(processingLock);
+    if (isFree) processingLock.Release();
+    return true;
+}
+
+void ZAudioPlugin::SetHeldParameters() {
+    if (heldParameters.IsEmpty()) return;
+    ZLockGuard guard(processingLock);
+    heldParameters.TakeAll([this](int index, double value) { SetParameter(index, value); });
+}
+
 void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int count,
                                 bool replacing) {
     if (!outputs || !outputs[0] || count <= 0) return;
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
-        // Whoever keeps the lock for long has suspended the processing before.
-        const bool locked = !IsSuspended() && processingLock.Acquire(0) == 0;
-        if (!locked && IsSuspended()) {
+        std::optional<ZLockGuard> guard;
+        if (IsSuspended() || !LockProcessing(guard)) {
             if (replacing) Silence(outputs, count);
             return;
         }
-        ZLockGuard guard(processingLock);
-        if (locked) processingLock.Release();
+        SetHeldParameters();
 
         const ZFlushToZero flushToZero;
         const int longest = path.GetLongestBlock();
@@ -95,9 +114,9 @@ void ZAudioPlugin::Silence(float* const* outputs, int count) const {
 void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                                bool replacing) {
     const ZPorts ports = path.Connect(inputs, outputs, offset);
-    limits = PreProcess();
+    limits = PreProcess(ports, count);
     path.Process(ports, count, bypassed, replacing, *this);
-    if (!bypassed) PostProcess();
+    PostProcess(ports, count);
 }
 
 void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
@@ -152,8 +171,14 @@ void ZAudioPlugin::SetParameter(int index, double value, int flags) {
     ZBoundary("ZAudioPlugin::SetParameter", [&] {
         const auto [adapter, local] = parameters.Find(index);
         if (!adapter || std::isnan(value)) return;
+        value = std::clamp(value, 0.0, 1.0);
+        std::optional<ZLockGuard> guard;
+        if (adapter->TakesProcessingLock()) {
+            if (!LockProcessing(guard)) return heldParameters.Hold(index, value);
+            heldParameters.Drop(index);
+        }
         if (!(flags & ZAutomationAdapter::ValueOnly)) interpolation.OnWritten(index);
-        adapter->SetParameter(local, std::clamp(value, 0.0, 1.0), flags);
+        adapter->SetParameter(local, value, flags);
     });
 }
 
@@ -163,14 +188,9 @@ void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
 
 double ZAudioPlugin::GetParameter(int index) const {
     // Some settings of former versions lie outside what their parameters reach today.
-    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index, [](auto& adapter, int local) {
-        return std::clamp(adapter.GetParameter(local), 0.0, 1.0);
+    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index, [&](auto& adapter, int local) {
+        return heldParameters.Find(index).value_or(std::clamp(adapter.GetParameter(local), 0.0, 1.0));
     });
-}
-
-double ZAudioPlugin::GetParameterDefaultValue(int index) const {
-    return Ask<double>("ZAudioPlugin::GetParameterDefaultValue", parameters, index,
-                       [](auto& adapter, int local) { return adapter.GetParameterDefaultValue(local); });
 }
 
 int ZAudioPlugin::GetParameterType(int index) const {
@@ -217,6 +237,15 @@ double ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) con
 
 void ZAudioPlugin::SendAutomation(int index, double value) {
     if (hostAdapter) hostAdapter->SendAutomation(index, value);
+}
+
+void ZAudioPlugin::SendAllParametersToHost() {
+    for (int index = 0; index < GetParameterCount(); ++index)
+        ZAudioPlugin::SendAutomation(index, GetParameter(index));
+}
+
+void ZAudioPlugin::ForgetAutomation() {
+    if (hostAdapter) hostAdapter->ForgetAutomation();
 }
 
 void ZAudioPlugin::ChangeEditorSize(int width, int height) {

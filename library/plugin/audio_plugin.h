@@ -3,9 +3,10 @@
 #include "core/threads/synchronizer.h"
 #include "plugin/audio/block_path.h"
 #include "plugin/effect.h"
-#include "plugin/parameters/interpolation.h"
+#include "plugin/held_values.h"
 #include "plugin/midi/midi_processor.h"
 #include "plugin/module.h"
+#include "plugin/parameters/interpolation.h"
 
 class ZAudioPluginAdapter;
 
@@ -53,7 +54,8 @@ public:
     // Spares the plug-in a value that it has but for the precision of the host's numbers.
     void SetParameterIfChanged(int index, double value, int flags = ZAutomationAdapter::Follow);
     double GetParameter(int index) const;
-    double GetParameterDefaultValue(int index) const;
+    // Where it stands in a new instance, before any settings are loaded.
+    double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }
     int GetParameterType(int index) const;
     ZString GetParameterNameWithoutSection(int index) const;
     ZString GetParameterSection(int index) const;
@@ -63,11 +65,15 @@ public:
     ZString GetParameterValueNameFrom01(int index, double value) const;
     double ParseParameterValueName(int index, const ZString& text) const;
     int FindParameterByID(const ZString& id) const { return parameters.FindByID(id); }
+    const ZList<ZAutomationAdapter*>& GetAdapters() const { return parameters.GetAdapters(); }
 
     void SendAutomation(int index, double value) override;
     void NeedUpdateEditor(ZAutomationAdapter& adapter) override { adapter.editorUpdateWanted = true; }
     // The user switched it in the plug-in.
     void SendBypass();
+    // After a preset. Nothing is learned from it.
+    void SendAllParametersToHost();
+    void ForgetAutomation();
 
     // The editor wants the host to make room for it.
     void ChangeEditorSize(int width, int height);
@@ -94,13 +100,13 @@ protected:
     // Blocks are silent, and wait for no lock, as long as one of these lives.
     class Suspension {
     public:
-        explicit Suspension(ZAudioPlugin& plugin) : counter(plugin.processingSuspended) { ++counter; }
-        ~Suspension() { --counter; }
+        explicit Suspension(ZAudioPlugin& owner) : plugin(owner) { ++plugin.processingSuspended; }
+        ~Suspension();
         Suspension(const Suspension&) = delete;
         Suspension& operator=(const Suspension&) = delete;
 
     private:
-        std::atomic<int>& counter;
+        ZAudioPlugin& plugin;
     };
 
     bool IsSuspended() const { return processingSuspended > 0; }
@@ -108,10 +114,10 @@ protected:
     // Prepares the effect for this rate; answers its latency. Under both locks.
     virtual int PrepareEffect(int channelCount, int rate) = 0;
     virtual void Update() = 0;
-    // Once for each host block, before and after its pieces.
-    virtual PieceLimits PreProcess() = 0;
+    // Once for each host block, before and after its pieces, with the host's own audio.
+    virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
-    virtual void PostProcess() = 0;
+    virtual void PostProcess(const ZPorts& ports, int count) = 0;
     virtual ZBlockPath::Settings GetPathSettings() const;
 
     // Locks in the order in which they are taken.
@@ -120,6 +126,8 @@ protected:
 
     ZParameterTable parameters;
     ZParameterInterpolation interpolation;
+    // What was set during a suspension and would have had to wait for its end.
+    ZHeldValues heldParameters;
     // Settings were replaced: the next block begins without a ramp.
     std::atomic<bool> interpolationFirstBlock = true;
 
@@ -128,6 +136,9 @@ protected:
     ZRelaxed<int> processingSampleRate = 44100;
 
 private:
+    // Unless the processing is suspended by another thread.
+    bool LockProcessing(std::optional<ZLockGuard>& guard);
+    void SetHeldParameters();
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
     void ProcessBlock(const ZPorts& ports, int count) override;

@@ -8,6 +8,8 @@ public:
     // The user changed a parameter in the plug-in. From any thread but the audio thread's.
     virtual void SendAutomation(int index, double value) = 0;
     virtual void SendBypassAutomation(bool bypassed) = 0;
+    // What the host has not heard yet of these two is out of date.
+    virtual void ForgetAutomation() = 0;
     // The latency is another one.
     virtual void PrepareProcessing() = 0;
     // The editor wants the host to make room for it.

@@ -49,6 +49,4 @@ public:
     virtual bool End(std::function<void()> body) = 0;
 };
 
-// A module whose product has an editor defines ZCreateEditor.
 using ZEditorFactory = std::unique_ptr<ZPluginEditor> (*)(ZAudioPlugin& plugin);
-std::unique_ptr<ZPluginEditor> ZCreateEditor(ZAudioPlugin& plugin);

@@ -56,12 +56,6 @@ intptr_t ZPlugin::Dispatch(int message, const ZPluginMessageArguments& arguments
                 info.parameters[index]->Has(ZPluginParameterInfo::NeedsUpdate))
                 Update();
             return 0;
-        case ZPluginMessage::CreateEditor:
-            CreateEditor(GetPointer<ZControl>(values[0]), GetPointer<ZControl>(values[1]));
-            return 0;
-        case ZPluginMessage::CloseEditor:
-            CloseEditor();
-            return 0;
         case ZPluginMessage::StoreSettings:
             StoreSettings(*GetPointer<ZXMLItem>(values[0]));
             return 0;

@@ -10,7 +10,6 @@
 
 class ZADSR;
 class ZAutomationAdapter;
-class ZControl;
 class ZMIDIProcessorBase;
 class ZSignalGenerator;
 class ZStoreContext;
@@ -99,7 +98,7 @@ enum ToEffect {
     GetInfo = 2,
     Initialize = 3,
     ParameterChanged = 4,
-    CreateEditor = 5,
+    CreateEditor = 5,  // these two reach the effect's own editor, ZEffectEditor
     CloseEditor = 6,
     GetEffect = 7,
     StoreSettings = 11,
@@ -118,10 +117,12 @@ enum ToEffect {
 enum ToHost {
     Edited = 1,          // something that is no parameter changed in the effect's editor
     EnabledChanged = 2,  // records were enabled or disabled
+    RecordChanged = 3,   // the effect itself has set the record with that index
+    LastToHost = 7,
 };
 }  // namespace ZPluginMessage
 
-// What every effect derives from: parameters, settings, editor.
+// What every effect derives from: parameters and settings.
 class ZPlugin : public ZEventTarget {
 public:
     ZPlugin() { info.displayState = &ownDisplayState; }
@@ -139,9 +140,6 @@ public:
     void UpdateIfNeeded();
     // No ramp follows.
     virtual void SynchronizeParameterValues();
-
-    virtual void CreateEditor(ZControl* /*userArea*/, ZControl* /*rightArea*/) {}
-    virtual void CloseEditor() {}
 
     // All parameters as attributes "parameter" + key, then SerializeSettings. Effects that store more
     // override these, call them and add their own.
@@ -164,7 +162,9 @@ protected:
         info.parameters.Add(&parameter);
         return parameter;
     }
-    intptr_t SendToHost(ZPluginMessage::ToHost message) { return ZSendPluginMessage(host, message); }
+    intptr_t SendToHost(ZPluginMessage::ToHost message, intptr_t value = 0) {
+        return ZSendPluginMessage(host, message, {{value}});
+    }
     // Enables or disables a record's control.
     void SetParameterEnabled(ZPluginParameterInfo& parameter, bool enabled);
     bool IsSincOn() const { return sinc && sinc->Get(); }

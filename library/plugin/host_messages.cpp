@@ -10,6 +10,10 @@ constexpr double Nothing = std::numeric_limits<double>::quiet_NaN();
 }  // namespace
 
 ZHostMessages::ZHostMessages(int parameterCount) : bypass(parameterCount), values(parameterCount + 1) {
+    ZHostMessages::ForgetAutomation();
+}
+
+void ZHostMessages::ForgetAutomation() {
     for (std::atomic<double>& value : values) value = Nothing;
 }
 

@@ -12,6 +12,7 @@ class ZHostMessages : public ZAudioPluginAdapter {
 public:
     void SendAutomation(int index, double value) override;
     void SendBypassAutomation(bool bypassed) override { Send(bypass, bypassed); }
+    void ForgetAutomation() override;
     void PrepareProcessing() override;
     void ChangeEditorSize(int width, int height) override;
 

@@ -14,5 +14,8 @@ ZMemoryStream ZSaveHostState(ZAudioPlugin& plugin) {
 bool ZLoadHostState(ZAudioPlugin& plugin, ZMemoryStream& state) {
     ZXMLItem settings;
     settings.LoadCompressed(state);
-    return !settings.GetName().IsEmpty() && plugin.Store(ZStoreContext::Loading(settings));
+    if (settings.GetName().IsEmpty()) return false;
+    // Told after the load, earlier edits would undo it.
+    plugin.ForgetAutomation();
+    return plugin.Store(ZStoreContext::Loading(settings));
 }

@@ -8,15 +8,21 @@
 #include "plugin/effect.h"
 #include "plugin/modulators/modulator.h"
 
+class ZControl;
+class ZEditorFrame;
+class ZEffectEditor;
+
+// The window code that only some products carry; editor/effect_editor.h and editor/frame/editor_frame.h tell
+// how it is written.
+using ZEffectEditorMaker = std::unique_ptr<ZEffectEditor>(ZEditorFrame& frame);
+using ZModulatorButtonsMaker = void(ZEditorFrame& frame, ZControl& container);
+
 // What differs between the products of the family, apart from their effects. Each module has one such record,
 // made from its row in plugins/products.cmake.
 struct ZProduct {
     // The maker is the same for all. Host sessions, folders and clipboards know the products by these names.
     static constexpr const char* Maker = "Tarvick";
     static constexpr const char* Version = "5.06";
-    // Where updates, presets and help are asked for, and whom users can write to. Empty while there is none.
-    static constexpr const char* ServerHost = "";
-    static constexpr const char* SupportAddress = "";
     // Begins the VST 3 class identifiers; the product's own follows.
     static constexpr std::array<uint32_t, 2> MakerIdentifier = {0xF80EA8FB, 0xE3266E36};
 
@@ -33,6 +39,8 @@ struct ZProduct {
         bool sinc = false;               // the setting for interpolation
         bool copyInputsInPlace = false;  // the effect writes output before it has read all input
         bool clipsOutput = false;        // up-sampled output stays within -1 to 1
+        ZModulatorButtonsMaker* modulatorButtons = nullptr;
+        ZEffectEditorMaker* editor = nullptr;  // the effect's own
     };
 
     const char* name;

@@ -113,11 +113,11 @@ ZString ZFormatDegrees(double turn) {
 
 bool ZReadDegrees(const ZString& text, double& turn) {
     turn = text.ToDouble() / 360;
-    // The percentage behind the degrees is the finer of the two.
+    // The percentage behind the degrees is the finer of the two, unless the degrees were edited.
     const int bracket = text.FindChar('(');
     if (bracket >= 0) {
         const double fine = text.SubString(bracket + 1).ToDouble() * 0.01;
-        turn = std::clamp(turn, fine - 0.00049, fine + 0.00049);
+        if (std::abs(turn - fine) * 360 <= 0.7) turn = std::clamp(turn, fine - 0.00049, fine + 0.00049);
     }
     return true;
 }

@@ -13,14 +13,13 @@
 // Carries an object's settings into an XML element or out of it. One Store operation serves both directions:
 //
 //     void ZTremolo::Store(const ZStoreContext& context) {
-//         context.Value("Depth", depth, 0.5);
+//         context.Within(0, 1).Value("Depth", depth, 0.5);
 //         context.Value("Mode", mode, ZTremoloMode::Normal);
 //         shape.Store(context.Child("Shape"));
 //     }
 //
 // Fields are numbers, switches, texts, colours and enumerations, which are stored by name; they may be
-// ZRelaxed. Numbers that are not finite are neither written nor taken over. Ranges are the owner's: it clamps
-// after the call, whatever the direction.
+// ZRelaxed. Numbers that are not finite are neither written nor taken over.
 class ZStoreContext {
     template <typename T>
     struct PlainOf {
@@ -45,6 +44,15 @@ public:
 
     bool IsSaving() const { return saving; }
     ZXMLItem& GetItem() const { return *item; }
+
+    // The same element, with a range for the numbers that are read from it. They are limited before they
+    // reach their fields, so neither another thread nor a load that stops halfway meets one beyond it.
+    ZStoreContext Within(double minimum, double maximum) const {
+        ZStoreContext limited = *this;
+        limited.lowest = minimum;
+        limited.highest = maximum;
+        return limited;
+    }
 
     // Left out while it has its default; when missing, it gets the default.
     template <typename T>
@@ -150,7 +158,7 @@ private:
 
     // Leaves the value alone when the text gives none.
     template <typename T>
-    static void Read(const ZString& text, T& value) {
+    void Read(const ZString& text, T& value) const {
         if constexpr (std::is_same_v<T, bool>)
             value = text.ToInt64() != 0;
         else if constexpr (std::is_enum_v<T>)
@@ -160,6 +168,10 @@ private:
                                                        std::numeric_limits<T>::max()));
         else
             ReadValue(text, value);
+        if constexpr (std::is_arithmetic_v<T>) {
+            if (value < lowest) value = static_cast<T>(lowest);
+            if (value > highest) value = static_cast<T>(highest);
+        }
     }
     static void ReadValue(const ZString& text, double& value);
     static void ReadValue(const ZString& text, float& value);
@@ -169,4 +181,6 @@ private:
     bool saving;
     std::shared_ptr<ZXMLItem> root;
     ZXMLItem* item;
+    double lowest = -HUGE_VAL;
+    double highest = HUGE_VAL;
 };

@@ -18,9 +18,8 @@ void ZValueStepDouble::LoadDefinition(ZXMLItem& element) {
     ZStoreContext::Loading(element).LoadValue("step", step);
 }
 
-void ZValueStepDouble::Clamp() {
-    if (step > 0) reference.Set(ZRoundHalfUp(Get() * (1 / step)) * step);
-    ZValueNumber::Clamp();
+double ZValueStepDouble::Limit(double value) const {
+    return ZValueNumber::Limit(step > 0 ? ZRoundHalfUp(value * (1 / step)) * step : value);
 }
 
 ZValueFrequency::ZValueFrequency(const ZValueRef<double>& where, double minimum, double maximum)

@@ -21,9 +21,11 @@ class ZValueStepDouble : public ZValueNumber<double> {
 public:
     ZValueStepDouble(const ZValueRef<double>& where, double multiplesOf, double minimum, double maximum);
     void LoadDefinition(ZXMLItem& element) override;
-    void Clamp() override;
 
     double step;
+
+protected:
+    double Limit(double value) const override;
 };
 
 using ZValuePercents = ZValueUnit<ZFormatPercents, ZReadPercents>;                        // 1 = 100%

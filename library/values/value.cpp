@@ -1,12 +1,14 @@
 #include "values/value.h"
 
+#include "values/rounding.h"
+
 void ZValue::Store(ZXMLItem& item) {
     item.SetAttribute(name, ToString());
 }
 
-void ZValue::Load(ZXMLItem& item) {
-    if (item.HasAttribute(name))
-        FromString(item.GetCachedAttribute());
+void ZValue::Load(const ZXMLItem& item) {
+    if (const ZString* text = item.FindAttribute(name))
+        FromString(*text);
     else
         ResetToDefault();
 }
@@ -35,6 +37,11 @@ ZContent ZValue::GetIndexText(int index) {
 
 bool ZValue::SetIndex(int index) {
     return SetNormalized(GetIndexPosition(index));
+}
+
+int ZValue::GetStepIndex() {
+    const int count = GetValueCount();
+    return count > 1 ? ZTruncate<int>(ZRoundHalfUp(GetNormalized() * (count - 1))) : 0;
 }
 
 double ZValue::GetIndexPosition(int index) {

@@ -28,7 +28,7 @@ public:
     virtual bool ResetToDefault() = 0;
     virtual void Store(ZXMLItem& item);
     // Without its attribute the value gets its default.
-    virtual void Load(ZXMLItem& item);
+    virtual void Load(const ZXMLItem& item);
     // From the markup element that declares the value.
     virtual void LoadDefinition(ZXMLItem& element);
 
@@ -52,6 +52,8 @@ public:
     // Columns of the menu that lists the choices, 0 = automatic.
     virtual int GetMenuColumnCount() { return 0; }
     virtual bool SetIndex(int index);
+    // The index nearest to the value.
+    int GetStepIndex();
 
     ZString name = "value";  // of the attribute
     TextHandler textHandler;

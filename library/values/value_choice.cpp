@@ -10,7 +10,7 @@ bool ZValueChoice::ResetToDefault() {
     return changed;
 }
 
-void ZValueChoice::Load(ZXMLItem& item) {
+void ZValueChoice::Load(const ZXMLItem& item) {
     ZValue::Load(item);
     Clamp();
 }

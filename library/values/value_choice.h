@@ -9,7 +9,7 @@ public:
     ZString ToString() override { return FormatValue(); }
     void FromString(const ZString& text) override { ParseDisplayText(text); }
     bool ResetToDefault() override;
-    void Load(ZXMLItem& item) override;
+    void Load(const ZXMLItem& item) override;
     ZString FormatValue() override { return GetItemText(GetIndex()); }
     ZContent GetDisplayTextFrom01(double position) override { return GetItemText(GetIndexAt(position)); }
     bool ParseDisplayText(const ZString& text) override;

@@ -13,6 +13,9 @@ public:
     // The list outlives the value.
     ZValueList(const ZValueRef<int>& where, const ZStringList& texts);
 
+    // Unlike the constructors it leaves an index outside the list as it is, and shows nothing for it.
+    void Bind(const ZValueRef<int>& where) { reference = where; }
+
     int GetIndex() const override { return reference.Get(); }
     int GetValueCount() override { return items.Count(); }
 

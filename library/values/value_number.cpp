@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/char_filter.h"
 #include "core/text/formatter.h"
 #include "core/text/scanner.h"
 #include "values/rounding.h"
@@ -16,6 +17,13 @@ T FromDouble(double value) {
         return ZTruncate<T>(value);
     else
         return static_cast<T>(value);
+}
+
+// A stored "nan" or "inf" would otherwise be read as 0.
+bool HasDigit(const ZString& text) {
+    for (int i = 0; i < text.Length(); ++i)
+        if (ZCharFilter::IsDigit(text[i])) return true;
+    return false;
 }
 
 // Reads the one number of a pattern. Integers need a digit; for the others any text counts, at least as 0.
@@ -73,8 +81,8 @@ void ZValueNumber<T>::FromString(const ZString& text) {
 
 template <typename T>
 bool ZValueNumber<T>::ResetToDefault() {
-    const bool changed = Write(defaultValue);
-    Clamp();
+    const bool changed = defaultValue != Get();
+    WriteClamped(defaultValue);
     return changed;
 }
 
@@ -85,11 +93,12 @@ void ZValueNumber<T>::Store(ZXMLItem& item) {
 }
 
 template <typename T>
-void ZValueNumber<T>::Load(ZXMLItem& item) {
+void ZValueNumber<T>::Load(const ZXMLItem& item) {
     T value{};
-    if (!item.HasAttribute(name))
+    const ZString* text = item.FindAttribute(name);
+    if (!text)
         ResetToDefault();
-    else if (Scan("{0}", item.GetCachedAttribute(), value))
+    else if (HasDigit(*text) && Scan("{0}", *text, value))
         Write(value);
 }
 
@@ -119,8 +128,8 @@ bool ZValueNumber<T>::ParseDisplayText(const ZString& text) {
 
 template <typename T>
 void ZValueNumber<T>::Clamp() {
-    if (max < Get()) reference.Set(max);
-    if (min > Get()) reference.Set(min);
+    const T value = Get();
+    if (const T limited = Limit(value); limited != value) Write(limited);
 }
 
 template <typename T>
@@ -147,8 +156,9 @@ double ZValueNumber<T>::GetNormalized() {
 
 template <typename T>
 bool ZValueNumber<T>::SetNormalized(double position) {
-    const bool changed = Write(GetValueAt(position));
-    Clamp();
+    const T value = GetValueAt(position);
+    const bool changed = std::isfinite(value) && value != Get();
+    WriteClamped(value);
     return changed;
 }
 
@@ -183,20 +193,23 @@ T ZValueNumber<T>::GetValueAt(double position) const {
 }
 
 template <typename T>
-bool ZValueNumber<T>::Write(T value) {
-    if constexpr (std::is_floating_point_v<T>) {
-        if (!std::isfinite(value)) return false;
-    }
-    const bool changed = value != Get();
-    reference.Set(value);
-    return changed;
+T ZValueNumber<T>::Limit(T value) const {
+    return std::max(std::min(value, max), min);
+}
+
+template <typename T>
+void ZValueNumber<T>::Write(T value) {
+    if (std::isfinite(value)) reference.Set(value);
 }
 
 template <typename T>
 bool ZValueNumber<T>::WriteClamped(T value) {
     const T before = Get();
-    Write(value);
-    Clamp();
+    // Limited first: another thread may read the variable at any moment.
+    if (std::isfinite(value))
+        Write(Limit(value));
+    else
+        Clamp();
     return Get() != before;
 }
 

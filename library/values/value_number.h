@@ -17,7 +17,7 @@ public:
     void FromString(const ZString& text) override;
     bool ResetToDefault() override;
     void Store(ZXMLItem& item) override;
-    void Load(ZXMLItem& item) override;
+    void Load(const ZXMLItem& item) override;
     void LoadDefinition(ZXMLItem& element) override;
     ZString FormatValue() override { return FormatNumber(Get()); }
     ZContent GetDisplayTextFrom01(double position) override { return FormatNumber(GetValueAt(position)); }
@@ -42,10 +42,12 @@ protected:
     // False when the text names no value.
     virtual bool ReadNumber(const ZString& text, T& value) const;
     virtual T GetValueAt(double position) const;
+    // The nearest number that the value may have.
+    virtual T Limit(T value) const;
 
 private:
-    // Answers whether the value differs from the stored one, whatever the range then makes of it.
-    bool Write(T value);
+    // Both ignore a number that is not finite.
+    void Write(T value);
     bool WriteClamped(T value);
 };
 

@@ -17,7 +17,7 @@ public:
     void FromString(const ZString& text) override { inner.FromString(text); }
     bool ResetToDefault() override { return inner.ResetToDefault(); }
     void Store(ZXMLItem& item) override { inner.Store(item); }
-    void Load(ZXMLItem& item) override { inner.Load(item); }
+    void Load(const ZXMLItem& item) override { inner.Load(item); }
     void LoadDefinition(ZXMLItem& element) override { inner.LoadDefinition(element); }
     ZString GetDisplayText() override { return inner.GetDisplayText(); }
     ZString FormatValue() override { return inner.GetDisplayText(); }

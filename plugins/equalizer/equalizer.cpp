@@ -45,8 +45,8 @@ void ZEqualizerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* con
     ZLockGuard guard(lock);
     const bool analyzeInput = analyzer.settings.pre;
     if (analyzeInput) analyzer.Process(inputs, count, channelCount);
-    for (int channel = 0; channel < channelCount; ++channel)
-        filters.Process(channel, inputs[channel], outputs[channel], count);
+    CopyInputToOutput(inputs, outputs, count);
+    filters.Process(outputs, channelCount, count);
     ApplyGain(gain, outputs, count);
     Saturate(outputs, count);
     if (!analyzeInput) analyzer.Process(outputs, count, channelCount);

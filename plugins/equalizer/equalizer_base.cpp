@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/text/formatter.h"
 #include "core/globals.h"
+#include "core/text/formatter.h"
 
 double ZEqualizerBase::GetQ(double bandwidth) {
     return 20 - 19.95 * std::pow(bandwidth, 0.25);
@@ -37,22 +37,21 @@ ZString ZEqualizerBase::GetTypeText(ZFilterType type, int order, const ZString& 
 }
 
 void ZEqualizerBase::BandPoint::Store(const ZStoreContext& context) {
-    context.Value("x", frequency);
-    context.Value("y", gain);
+    context.Within(MinFrequency, MaxFrequency).Value("x", frequency);
+    context.Within(-MaxGain, MaxGain).Value("y", gain);
     context.Value("enabled", enabled, true);
     // A band without it is as wide as can be.
     auto storedQ = static_cast<float>(context.IsSaving() ? GetQ(bandwidth) : 0);
     context.Value("q", storedQ);
     if (!context.IsSaving()) bandwidth = GetBandwidth(storedQ);
     context.Value("type", type);
-    context.Value("Order", order, 0);
-    context.Value("Harmonics.Depth", harmonicsDepth, 0);
-    context.Value("Harmonics.MaxCount", harmonicsMaxCount, HarmonicCount);
-    context.Value("Harmonics.Semitones", harmonicsSemitones, 12);
+    context.Within(0, MaxOrder).Value("Order", order, 0);
+    context.Within(-1, 1).Value("Harmonics.Depth", harmonicsDepth, 0);
+    context.Within(1, HarmonicCount).Value("Harmonics.MaxCount", harmonicsMaxCount, HarmonicCount);
+    context.Within(1, 48).Value("Harmonics.Semitones", harmonicsSemitones, 12);
     context.Value("L", left, true);
     context.Value("R", right, true);
     if (context.HasChild("Harmonics")) context.Child("Harmonics").Values("Item", harmonics);
-    if (!context.IsSaving()) Clamp();
 }
 
 void ZEqualizerBase::BandPoint::ResetSettings() {
@@ -119,9 +118,9 @@ void ZEqualizerBase::Store(const ZStoreContext& context) {
     }
     areas.Store(context.Child("Areas"));
     context.Value("AutoListenEnabled", autoListen.enabled, false);
-    context.Value("HighPassF", highPassFrequency, MinFrequency);
+    context.Within(MinFrequency, MaxFrequency).Value("HighPassF", highPassFrequency, MinFrequency);
     context.Value("HighPassType", highPassType);
-    context.Value("LowPassF", lowPassFrequency, MaxFrequency);
+    context.Within(MinFrequency, MaxFrequency).Value("LowPassF", lowPassFrequency, MaxFrequency);
     context.Value("LowPassType", lowPassType);
 
     // Former versions stored half of each gain, and did not say so.
@@ -129,13 +128,9 @@ void ZEqualizerBase::Store(const ZStoreContext& context) {
     context.AlwaysValue("halfgain", halfGain, 1);
     if (context.IsSaving()) return;
 
-    highPassFrequency = std::clamp(highPassFrequency, MinFrequency, MaxFrequency);
-    lowPassFrequency = std::clamp(lowPassFrequency, MinFrequency, MaxFrequency);
     if (context.GetItem().HasAttribute("parameterhighfreq")) LoadThreeBands(context);
-    for (BandPoint& band : bands) {
-        if (halfGain) band.gain = 2 * band.gain;
-        band.Clamp();
-    }
+    if (halfGain)
+        for (BandPoint& band : bands) band.gain = std::clamp(2 * band.gain, -MaxGain, MaxGain);
 }
 
 // The first versions had three bands, whose settings were ordinary parameters.
@@ -156,8 +151,8 @@ void ZEqualizerBase::LoadThreeBands(const ZStoreContext& context) {
         bool isShelf = false;
         double formerQ = 1;
         context.LoadValue(former.shelfKey, isShelf);
-        context.LoadValue(former.frequencyKey, band.frequency);
-        context.LoadValue(former.gainKey, band.gain);
+        context.Within(MinFrequency, MaxFrequency).LoadValue(former.frequencyKey, band.frequency);
+        context.Within(-MaxGain, MaxGain).LoadValue(former.gainKey, band.gain);
         context.LoadValue(former.qKey, formerQ);
         band.type = isShelf ? former.shelf : ZFilterType::Peak;
         band.bandwidth = GetBandwidth(formerQ);

@@ -12,65 +12,78 @@ void ZEqualizerProcessor::Reset() {
 void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRate, double mix) {
     UpdatePasses(settings, sampleRate);
 
+    const auto formerRoles = roles;
     const int formerCount = sectionCount;
     sectionCount = 0;
     const auto& listen = settings.autoListen;
     if (listen.regionActive) {
-        sections[sectionCount++].Set(BandPass, 0, listen.regionFrequency, sampleRate,
-                                     ZEqualizerBase::GetQ(listen.regionWidth));
+        AddSection({Role::Region})
+            .Set(BandPass, 0, listen.regionFrequency, sampleRate, ZEqualizerBase::GetQ(listen.regionWidth));
     } else if (mix > 1e-20) {
         const int solo = std::min(listen.band, ZEqualizerBase::BandCount - 1);
         for (int i = 0; i < ZEqualizerBase::BandCount; ++i) {
             const Band& band = settings.bands[i];
             if (!band.enabled) continue;
             if (!listen.IsSolo())
-                AddBand(band, sampleRate, mix);
+                AddBand(band, i, sampleRate, mix);
             else if (i == solo)
-                AddSoloBand(band, sampleRate, mix);
+                AddSoloBand(band, i, sampleRate, mix);
         }
     }
 
-    // A section that comes back later must not start with what it heard long ago, nor a soloed band with the
-    // whole sound.
-    const int keptCount = listen.IsSolo() == wasSolo ? sectionCount : 0;
-    wasSolo = listen.IsSolo();
-    for (ChannelState& channel : channels)
-        for (int i = keptCount; i < formerCount; ++i) channel.sections[i].Free();
+    MoveMemory(std::span(formerRoles).first(formerCount));
 }
 
-void ZEqualizerProcessor::AddBand(const Band& band, double sampleRate, double mix) {
+ZEqualizerProcessor::Section& ZEqualizerProcessor::AddSection(Role role) {
+    roles[sectionCount] = role;
+    return sections[sectionCount++];
+}
+
+// A section that is new, or comes back, must not start with what another one heard, or itself long ago.
+void ZEqualizerProcessor::MoveMemory(std::span<const Role> formerRoles) {
+    if (std::ranges::equal(formerRoles, std::span(roles).first(sectionCount))) return;
+    const auto former = channels;
+    for (int i = 0; i < sectionCount; ++i) {
+        const size_t place = std::ranges::find(formerRoles, roles[i]) - formerRoles.begin();
+        for (size_t channel = 0; channel < channels.size(); ++channel)
+            channels[channel].sections[i] =
+                place < formerRoles.size() ? former[channel].sections[place] : SectionState();
+    }
+}
+
+void ZEqualizerProcessor::AddBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
     const double q = ZEqualizerBase::GetQ(band.bandwidth);
     double frequency = std::pow(10, band.frequency);
     double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain) {
         for (int i = 0; i <= band.order; ++i)
-            sections[sectionCount++].Set(type, gain, frequency, sampleRate, q);
+            AddSection({Role::Normal, index, i}).Set(type, gain, frequency, sampleRate, q);
         return;
     }
 
     const double distance = std::exp2(band.harmonicsSemitones / 12);
     for (int i = 0; i <= band.harmonicsMaxCount; ++i) {
         if (i == 0 || band.harmonics[i - 1])
-            sections[sectionCount++].Set(type, gain, frequency, sampleRate, q);
+            AddSection({Role::Normal, index, i}).Set(type, gain, frequency, sampleRate, q);
         gain *= band.harmonicsDepth;
         frequency *= distance;
         if (std::abs(gain) < 0.001 || frequency >= sampleRate / 2) return;
     }
 }
 
-void ZEqualizerProcessor::AddSoloBand(const Band& band, double sampleRate, double mix) {
+void ZEqualizerProcessor::AddSoloBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
     const double q = ZEqualizerBase::GetQ(band.bandwidth);
     const double frequency = std::pow(10, band.frequency);
     const double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain && type != Notch) {
         for (int i = 0; i <= band.order; ++i)
-            sections[sectionCount++].Set(type, std::abs(gain), frequency, sampleRate, q);
+            AddSection({Role::Solo, index, i}).Set(type, std::abs(gain), frequency, sampleRate, q);
         return;
     }
     // The filter without what it lets through unchanged: H(z) − 1.
-    Section& section = sections[sectionCount++];
+    Section& section = AddSection({Role::Solo, index});
     section.Set(type, std::abs(20 * std::log10(std::pow(10, gain / 20) + 1)), frequency, sampleRate, q);
     section.b0 -= 1;
     section.b1 += section.na1;
@@ -93,16 +106,17 @@ void ZEqualizerProcessor::UpdatePasses(const ZEqualizerBase& settings, double sa
     }
 }
 
-void ZEqualizerProcessor::Process(int channel, const float* in, float* out, int count) {
-    ChannelState& state = channels[channel];
-    if (in != out && sectionCount + highPass.count + lowPass.count == 0) std::copy_n(in, count, out);
-    if (sectionCount > 0) {
-        ProcessSections(sections.data(), state.sections.data(), sectionCount, in, out, count);
-        in = out;
-    }
-    if (highPass.count > 0) {
-        highPass.Process(state.highPass, in, out, count);
-        in = out;
-    }
-    lowPass.Process(state.lowPass, in, out, count);
+void ZEqualizerProcessor::Process(float* const* samples, int channelCount, int count) {
+    const auto run = [&](const Section* chain, int length, auto member) {
+        const auto states = [&](int channel) { return (channels[channel].*member).data(); };
+        int channel = 0;
+        for (; channel + 1 < channelCount; channel += 2)
+            ProcessStereoSections(chain, {states(channel), states(channel + 1)}, length, samples + channel,
+                                  count);
+        if (channel < channelCount)
+            ProcessSections(chain, states(channel), length, samples[channel], samples[channel], count);
+    };
+    run(sections.data(), sectionCount, &ChannelState::sections);
+    run(highPass.sections.data(), highPass.count, &ChannelState::highPass);
+    run(lowPass.sections.data(), lowPass.count, &ChannelState::lowPass);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "dsp/filters.h"
 #include "plugin/effect.h"
 #include "plugins/equalizer/equalizer_base.h"
@@ -12,8 +14,8 @@ public:
     void Reset();
     // The mix scales the gain of all bands; 0 switches them off.
     void Update(const ZEqualizerBase& settings, double sampleRate, double mix);
-    // `in` may be `out`.
-    void Process(int channel, const float* in, float* out, int count);
+    // In place.
+    void Process(float* const* samples, int channelCount, int count);
 
     int GetSectionCount() const { return sectionCount; }
 
@@ -21,8 +23,18 @@ private:
     using Section = ZAudioFilters::BiquadSection;
     using Band = ZEqualizerBase::BandPoint;
 
-    void AddBand(const Band& band, double sampleRate, double mix);
-    void AddSoloBand(const Band& band, double sampleRate, double mix);
+    // What a section is for. Its memory goes with that, wherever it stands in the list.
+    struct Role {
+        enum Kind { Normal, Solo, Region } kind = Normal;
+        int band = 0;
+        int number = 0;  // of the harmonic or repetition
+        bool operator==(const Role&) const = default;
+    };
+
+    Section& AddSection(Role role);
+    void AddBand(const Band& band, int index, double sampleRate, double mix);
+    void AddSoloBand(const Band& band, int index, double sampleRate, double mix);
+    void MoveMemory(std::span<const Role> formerRoles);
     void UpdatePasses(const ZEqualizerBase& settings, double sampleRate);
 
     // Of each band, either the filter itself with its harmonics or its repetitions.
@@ -30,8 +42,8 @@ private:
     static_assert(Band::MaxOrder <= Band::HarmonicCount);
 
     std::array<Section, MaxSections> sections;
+    std::array<Role, MaxSections> roles;
     int sectionCount = 0;
-    bool wasSolo = false;
     // Without sections they are off.
     ZAudioFilters::Filter highPass, lowPass;
 

@@ -8,6 +8,6 @@ void ZStoreShape(const ZStoreContext& context, ZSignalGenerator& shape, const ZS
     if (context.IsSaving()) return shape.Store(*settings.GetOrAddSubItem(name));
     if (ZXMLItem* item = settings.FindSubItem(name)) return shape.Load(*item);
     shape.envelopeDepth = 0;
-    context.LoadValue(name, shape.shape);
+    context.Within(0, ZLastShape).LoadValue(name, shape.shape);
     shape.UpdateTable();
 }

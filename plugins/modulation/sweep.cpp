@@ -1,10 +1,18 @@
 #include "plugins/modulation/sweep.h"
 
+// The loops over the samples are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
 void ZSweepRange::SetTarget(double samples) {
     constexpr double fastest = 0.01;
     target = std::max(samples, 1.0);
     if (current == 0) current = target;
     step = std::clamp(target - current, -fastest, fastest);
+}
+
+void ZSweepRange::GetOffsets(double* offsets, const float* wave, int start, int count) const {
+    const ZSweepRange range = *this;  // which the offsets cannot overlap
+    for (int i = 0; i < count; ++i) offsets[i] = (wave[i] - 1.0) * range.GetAt(start + i);
 }
 
 void ZSweepTremolo::Render(float* gains, const ZSignalGenerator& shape, double sweepPhase, double increment,

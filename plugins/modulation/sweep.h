@@ -21,14 +21,16 @@ public:
 
     double Get() const { return current; }
     double GetTarget() const { return target; }
-    // A number of samples from the start of the block.
+    // Where a line is read for the samples of a wave, which begins this far into the block.
+    void GetOffsets(double* offsets, const float* wave, int start, int count) const;
+    void Advance(int count) { current = GetAt(count); }
+
+private:
     double GetAt(int time) const {
         const double moved = current + time * step;
         return step > 0 ? std::min(moved, target) : std::max(moved, target);
     }
-    void Advance(int count) { current = GetAt(count); }
 
-private:
     double current = 0;
     double target = 1;
     double step = 0;

@@ -13,7 +13,7 @@ namespace {
 
 std::vector<float> GetContent(Delay& delay) {
     std::vector<float> content(delay.Count());
-    delay.PeekOldest(content.data(), delay.Count());
+    for (float& sample : content) sample = delay.Tick(0);
     return content;
 }
 

@@ -6,7 +6,8 @@
 class AdaptedPlugin {
 public:
     // Without inputs it is a generator.
-    explicit AdaptedPlugin(int inputBuses = 2) {
+    explicit AdaptedPlugin(int inputBuses = 2, ZEditorFactory createEditor = nullptr) {
+        product.createEditor = createEditor;
         inputBusCount = inputBuses;
         owner = ZCreateProductShell(product);
         shell = owner.get();
@@ -33,7 +34,7 @@ private:
         }
         return result;
     }
-    static constexpr ZProduct product = {
+    static inline ZProduct product = {
         "ZTest", 0x5A655072, "Fx|Tools", 300, 100, {}, Create, {.midi = true, .multiParameters = true}};
     static inline ZTestAudioEffectPlugin* latestEffect = nullptr;
     static inline int inputBusCount = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "dsp/curves/adsr.h"
 #include "dsp/curves/signal_generator.h"
@@ -40,7 +41,10 @@ public:
         const double factor = invert.IsOn() ? -1 : 1;
         MixGain(gain, inputs, outputs, count, factor, false);
     }
-    int GetLatency() override { return latency; }
+    int GetLatency() override {
+        if (whilePreparing) whilePreparing();
+        return latency;
+    }
 
     struct Notes : ZMIDIProcessorBase {
         void ProcessNote(int, double, int, int note, double, bool on) override {
@@ -63,6 +67,7 @@ public:
     Notes notes;
     ZHostTimeInfo time;
     int latency = 0;
+    std::function<void()> whilePreparing;
     int updates = 0;
     std::array<Piece, 64> pieces;
     int pieceCount = 0;

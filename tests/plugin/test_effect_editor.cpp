@@ -1,29 +1,30 @@
-#include "editor/hosted_editor.h"
+#include "editor/frame/editor_style.h"
+#include "editor/hosting/editor_window.h"
+#include "editor/hosting/hosted_editor.h"
+#include "gui/raster/drawer.h"
 #include "gui/window/clipboard.h"
 #include "plugin/audio_plugin.h"
-#include "tests/support/test_control.h"
 
 namespace {
 
 // Shows the test effect's gain as the place of the last click. Keys do the rest:
 // C copies the gain and V pastes it, D opens a dialog, and G makes the window larger.
-class TestEditor : public TestControl {
+class TestEditor : public ZEditorWindow {
 public:
-    TestEditor(ZAudioPlugin& ownPlugin, ZHostedEditor& hostedEditor)
-        : TestControl({300, 200}), plugin(ownPlugin), editor(hostedEditor) {
-        onEvent = [this](const ZSystemEvent& event) { return OnEvent(event); };
-    }
-
-    void ResizeTo(int width, int height) override {
-        TestControl::ResizeTo(width, height);
-        editor.ChangeEditorSize({width, height});
+    explicit TestEditor(ZAudioPlugin& ownPlugin) : ZEditorWindow("Test", "Test"), plugin(ownPlugin) {
+        captionType = ZCaptionType::None;
+        autodetectMinimalSize = false;
+        SetSize({300, 200});
     }
 
 private:
     static constexpr int gain = 0;
     static constexpr const char* formatName = "ZTestGain";
 
-    bool OnEvent(const ZSystemEvent& event) {
+    void DrawBackground(ZDrawer& drawer) override {
+        drawer.FillRectangle(visibleRect, {40, 60, 90, 255}, ZColorOp::Copy);
+    }
+    bool OnEvent(const ZSystemEvent& event) override {
         if (event.type == ZSystemEvent::LeftDown) SetGain(event.x / 299.0);
         if (event.type != ZSystemEvent::KeyDown) return event.type <= ZSystemEvent::LeftUp;
         switch (event.keyCode) {
@@ -34,7 +35,7 @@ private:
                 Paste();
                 return true;
             case 'D':
-                SetGain(TestControl({100, 80}, {200, 30, 30}, true).ShowModal(this));
+                SetGain(ZWindow(this, "Dialog", "Dialog").ShowModal());
                 return true;
             case 'G':
                 Grow();
@@ -61,19 +62,18 @@ private:
         ZClipboard::GetItem(ZClipboard::RegisterFormat(formatName), item);
         if (item.GetText().Length() == 1 << 20) SetGain(item.GetAttribute("value").ToDouble());
     }
-    void Grow() {
-        const auto size = GetWindowState().size;
-        GetSystem().SetWindowSize(*this, {size.x + 50, size.y + 50});
-    }
+    void Grow() { SetSize({width + 50, height + 50}); }
 
     ZAudioPlugin& plugin;
-    ZHostedEditor& editor;
 };
 
 }  // namespace
 
-std::unique_ptr<ZPluginEditor> ZCreateEditor(ZAudioPlugin& plugin) {
+std::unique_ptr<ZPluginEditor> ZCreateTestEditor(ZAudioPlugin& plugin) {
     return std::make_unique<ZHostedEditor>(
-        [&plugin](ZHostedEditor& editor) { return std::make_unique<TestEditor>(plugin, editor); },
+        [&plugin] {
+            InitializeZWindows(plugin.GetProduct());
+            return std::make_unique<TestEditor>(plugin);
+        },
         [&plugin](ZPluginEditor::Size size) { plugin.ChangeEditorSize(size.width, size.height); });
 }

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "gui/display/keyboard.h"
+#include "gui/raster/bitmap.h"
 
 // Other programs that a test needs: a display, a window manager, somebody who types. They end with the
 // object. Each leads a process group of its own, so no signal of theirs or for them reaches anybody else.
@@ -113,6 +114,23 @@ public:
         const uint8_t* const bytes = xcb_get_image_data(image.get());
         return static_cast<uint32_t>(bytes[2] << 16 | bytes[1] << 8 | bytes[0]);
     }
+    static ZBitmap Photograph(const ZConnection& connection) {
+        const xcb_window_t root = connection.GetRoot();
+        const auto size = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, root));
+        const auto image = connection.Ask(xcb_get_image_reply,
+                                          xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, root, 0, 0,
+                                                        size->width, size->height, UINT32_MAX));
+        ZBitmap picture;
+        picture.SetSize(size->width, size->height);
+        memcpy(static_cast<void*>(picture.Row(0)), xcb_get_image_data(image.get()),
+               sizeof(ZColor) * size->width * size->height);
+        picture.SetAlpha(255);
+        return picture;
+    }
+    // Openbox may leave what it has read unnoticed until something else happens.
+    static void NudgeManager(const ZConnection& connection) {
+        connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
+    }
     static void Pause(int milliseconds) {
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
     }
@@ -143,8 +161,7 @@ public:
                                {2, 0, 0, 0, 0});
         xcb_map_window(connection, id);
         EXPECT_TRUE(Becomes([this] {
-            // Openbox may leave what it has read unnoticed until something else happens.
-            connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
+            TestScreen::NudgeManager(connection);
             return connection.IsViewable(id);
         }));
         xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, id, XCB_CURRENT_TIME);

@@ -94,7 +94,7 @@ public:
         return onEvent && onEvent(event);
     }
     bool AcceptsInput() const override { return !dialog; }
-    bool TakesInputWhileInactive(Point) const override { return false; }
+    bool TakesInputWhileInactive(Point) override { return false; }
     void ActivateWindow() override {
         TestControl* front = this;
         while (front->dialog) front = front->dialog;

@@ -135,4 +135,12 @@ TEST(Format, WritesAndReadsVectors) {
     EXPECT_EQ(ZReadVector("640"), (ZVector2DT<int>{640, 0}));
 }
 
+TEST(Degrees, HoldOverAPercentageThatWasNotEdited) {
+    double turn = 0;
+    ZReadDegrees(u"180° (25.0%)", turn);
+    EXPECT_EQ(turn, 0.5);
+    ZReadDegrees(u"90° (25.1%)", turn);
+    EXPECT_NEAR(turn, 0.251, 0.0005);
+}
+
 }  // namespace

@@ -218,6 +218,19 @@ TEST(Value, VariablesOfOtherThreadsAreEditedInPlace) {
     EXPECT_EQ(other.GetDisplayText(), "0.00 dB");
 }
 
+TEST(Value, NumbersAreLimitedBeforeTheyAreWritten) {
+    // Looks at the variable at the moment at which another thread could.
+    struct Watched : ZValueNumber<double> {
+        using ZValueNumber::ZValueNumber;
+        double Limit(double value) const override {
+            EXPECT_LE(Get(), max);
+            return ZValueNumber::Limit(value);
+        }
+    } value(0.5, 0, 1);
+    EXPECT_TRUE(value.ParseDisplayText("7"));
+    EXPECT_EQ(value.Get(), 1);
+}
+
 TEST(Value, TextHandlerSpeaksForTheValue) {
     ZValueEnum<ZCheckBoxState> value(ZCheckBoxState::Off);
     value.textHandler = [](ZValue& of, const ZString& typed) -> ZString {

@@ -24,6 +24,18 @@ void ZContentData::SetBitmap(const void* bitmap) {
     image = bitmap;
 }
 
+void ZContentData::SetAlphaMask(const ZAlphaMask* mask) {
+    kind |= Image;
+    imageKind = ImageKind::AlphaMask;
+    image = mask;
+}
+
+void ZContentData::SetImageCallback(ImageCallback callback) {
+    kind |= Image;
+    imageKind = ImageKind::Callback;
+    imageCallback = std::move(callback);
+}
+
 void ZContentData::SetIcon(ZStdIcon icon) {
     kind |= Image;
     imageKind = ImageKind::StdIcon;
@@ -53,6 +65,11 @@ void ZContentData::SetCustomDrawer(std::unique_ptr<ZContentPart> drawer) {
     customDrawer = std::move(drawer);
 }
 
+void ZContentData::SetDrawFunction(DrawFunction function) {
+    kind |= CustomDrawer;
+    customDrawFunction = std::move(function);
+}
+
 ZContent::ZContent() : data(std::make_shared<ZContentData>()) {}
 
 ZContent::ZContent(const ZString& text, uint8_t textOptions) : ZContent() {
@@ -65,14 +82,27 @@ ZContent::ZContent(ZStdIcon icon, uint8_t imageLayout) : ZContent() {
     data->imageLayout = imageLayout;
 }
 
-ZContent::ZContent(const ZString& text, ZStdIcon icon, ZContentData::Arrangement arrangement)
-    : ZContent(text) {
+ZContent::ZContent(ZStdBitmap bitmap, uint8_t imageLayout) : ZContent() {
+    data->SetStdBitmap(bitmap);
+    data->imageLayout = imageLayout;
+}
+
+ZContent::ZContent(const ZBitmap* bitmap, uint8_t imageLayout) : ZContent() {
+    data->SetBitmap(bitmap);
+    data->imageLayout = imageLayout;
+}
+
+ZContent::ZContent(const ZString& text, const ZBitmap* bitmap, Arrangement arrangement) : ZContent(text) {
+    data->SetBitmap(bitmap);
+    data->arrangement = arrangement;
+}
+
+ZContent::ZContent(const ZString& text, ZStdIcon icon, Arrangement arrangement) : ZContent(text) {
     data->SetIcon(icon);
     data->arrangement = arrangement;
 }
 
-ZContent::ZContent(const ZString& text, ZStdBitmap bitmap, ZContentData::Arrangement arrangement)
-    : ZContent(text) {
+ZContent::ZContent(const ZString& text, ZStdBitmap bitmap, Arrangement arrangement) : ZContent(text) {
     data->SetStdBitmap(bitmap);
     data->arrangement = arrangement;
 }

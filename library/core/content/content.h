@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <utility>
 
@@ -8,7 +9,11 @@
 #include "core/content/std_enums.h"
 #include "core/text/string.h"
 
+class ZAlphaMask;
+class ZBitmap;
 class ZContent;
+class ZDrawer;
+struct ZRect;
 
 // Something drawn that only the window side knows (a rich-text document, a custom drawer, a bitmap). A
 // content carries it, copies it and deletes it without looking inside.
@@ -51,17 +56,24 @@ public:
     // Where the image stands beside the text.
     enum class Arrangement { ImageRight, ImageLeft, ImageBelow, ImageAbove };
     using TextCallback = ZString (*)(const ZContent& content);
+    using ImageCallback = std::function<const ZBitmap*(const ZContent& content)>;
+    using DrawFunction = std::function<void(const ZContent& content, ZDrawer& drawer, const ZRect& rect)>;
 
     // Everything but text colour, borders and alignment.
     void Reset();
     void SetText(const ZString& newText);
     // Referred to, not owned: it outlives every handle of the content.
     void SetBitmap(const void* bitmap);
+    // Likewise. It is drawn in the colour of imageColorIndex.
+    void SetAlphaMask(const ZAlphaMask* mask);
+    void SetImageCallback(ImageCallback callback);
     void SetIcon(ZStdIcon icon);
     void SetStdBitmap(ZStdBitmap bitmap);
     void SetBorders(int x, int y);
     void SetRichText(std::unique_ptr<ZContentPart> document);
     void SetCustomDrawer(std::unique_ptr<ZContentPart> drawer);
+    // A content that is drawn by a function measures nothing but its borders.
+    void SetDrawFunction(DrawFunction function);
 
     uint16_t kind = 0;
     ZString text;
@@ -75,8 +87,9 @@ public:
     uint8_t imageAlpha = 255;
     int imageColorIndex = 1;
     ImageKind imageKind = ImageKind::Bitmap;
-    const void* image = nullptr;  // bitmap, mask or callback
+    const void* image = nullptr;  // bitmap or mask
     int imageIndex = 0;           // standard icon or bitmap
+    ImageCallback imageCallback;
     Arrangement arrangement = Arrangement::ImageLeft;
     int imageTextSpace = 0;
     int16_t borderX = 0;
@@ -84,12 +97,15 @@ public:
     uint8_t alignment = 5;  // a ZAlignment; 5 = left, top: the whole rectangle
     ZContentPartPointer richText;
     ZContentPartPointer customDrawer;
+    DrawFunction customDrawFunction;
     std::shared_ptr<ZObject> ownedBitmap;  // shared by copies
 };
 
 // A handle to shared content: copying costs a counter, changing it copies the data when others share it.
 class ZContent {
 public:
+    using Arrangement = ZContentData::Arrangement;
+
     ZContent();
     // No moves, so that every handle has its data.
     ZContent(const ZContent&) = default;
@@ -97,9 +113,12 @@ public:
     ZContent(const ZString& text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre);
     ZContent(const char* text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre)
         : ZContent(ZString(text), textOptions) {}
-    ZContent(ZStdIcon icon, uint8_t imageLayout);
-    ZContent(const ZString& text, ZStdIcon icon, ZContentData::Arrangement arrangement);
-    ZContent(const ZString& text, ZStdBitmap bitmap, ZContentData::Arrangement arrangement);
+    ZContent(ZStdIcon icon, uint8_t imageLayout = 0);
+    ZContent(ZStdBitmap bitmap, uint8_t imageLayout = 0);
+    ZContent(const ZBitmap* bitmap, uint8_t imageLayout);
+    ZContent(const ZString& text, ZStdIcon icon, Arrangement arrangement = Arrangement::ImageLeft);
+    ZContent(const ZString& text, ZStdBitmap bitmap, Arrangement arrangement = Arrangement::ImageLeft);
+    ZContent(const ZString& text, const ZBitmap* bitmap, Arrangement arrangement);
 
     ZString GetText() const;
     bool IsEmpty() const;

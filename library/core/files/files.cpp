@@ -214,7 +214,9 @@ bool ZFileLister::Next(ZDirectoryEntry& entry) {
     }
     while (next != fs::directory_iterator()) {
         std::error_code ignored;
-        entry.name = ZString::FromUTF8(next->path().filename().string());
+        const std::string name = next->path().filename().string();
+        entry.name = ZString::FromUTF8(name);
+        entry.isNameDamaged = entry.name.ToStdString() != name;
         entry.isDirectory = next->is_directory(ignored);
         entry.isLink = next->is_symlink(ignored);
         next.increment(ignored);

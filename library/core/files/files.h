@@ -44,6 +44,8 @@ struct ZDirectoryEntry {
     bool isDirectory = false;
     // A link to something else; a link to a folder counts as a folder, but nobody walks into it.
     bool isLink = false;
+    // The name on the disk is no UTF-8. What is left of it here names nothing, or something else.
+    bool isNameDamaged = false;
 };
 
 // Walks one folder, entry by entry, in no particular order.

@@ -10,6 +10,8 @@ public:
     // -1 when the peer has closed and nothing is left.
     int Read(void* buffer, int size) override;
     void CloseSocket() { socket.Close(); }
+    // From any thread: the call that waits now and all later ones find the connection lost.
+    void BreakOff() { socket.BreakOff(); }
 
 protected:
     ZPlatform::Socket socket;

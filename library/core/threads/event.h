@@ -53,7 +53,7 @@ protected:
     struct Handler {
         ZEventTarget* target = nullptr;
         void (*call)(const Handler&, void* params) = nullptr;
-        alignas(void*) unsigned char method[2 * sizeof(void*)] = {};
+        alignas(void*) unsigned char method[4 * sizeof(void*)] = {};
         int64_t id = 0;
         // Kinds of events that don't call every handler decide by what they have stored here.
         bool (*accepts)(const Handler&, void* params) = nullptr;
@@ -104,6 +104,30 @@ public:
     template <typename Target, typename Class>
     void AddHandler(Target* target, void (Class::*method)(Params&)) {
         Register(MakeHandler(target, method));
+    }
+
+    // For handlers that don't look at the parameters.
+    template <typename Target, typename Class>
+    void AddHandler(Target* target, void (Class::*method)()) {
+        AddHandler(target, [target, method] { (target->*method)(); });
+    }
+    // A lambda, with or without the parameters, that captures a few pointers and numbers. It goes with the
+    // target.
+    template <typename Function>
+        requires std::is_class_v<Function>
+    void AddHandler(ZEventTarget* target, Function function) {
+        Handler handler;
+        static_assert(std::is_trivially_copyable_v<Function> && sizeof function <= sizeof handler.method);
+        handler.target = target;
+        new (handler.method) Function(function);
+        handler.call = [](const Handler& record, [[maybe_unused]] void* params) {
+            const auto& stored = *std::launder(reinterpret_cast<const Function*>(record.method));
+            if constexpr (std::is_invocable_v<Function>)
+                stored();
+            else
+                stored(*static_cast<Params*>(params));
+        };
+        Register(handler);
     }
 
     bool Fire(Params params) { return CallHandlers(&params); }

@@ -41,6 +41,11 @@ public:
     void SetDoubleAttribute(const ZString& attribute, double value);
     void SetAttributeFloat(const ZString& attribute, float value);
     int RemoveAttribute(const ZString& attribute);
+    // Null when it is absent.
+    const ZString* FindAttribute(const ZString& attribute) const {
+        const int index = FindAttributeIndex(attribute);
+        return index < 0 ? nullptr : &attributes[index].value;
+    }
     // Remembers what it found for GetCachedAttribute.
     bool HasAttribute(const ZString& attribute);
     const ZString& GetCachedAttribute() const;
@@ -76,6 +81,9 @@ public:
     void LoadFromFile(const ZString& fileName);
     // Compressed documents, and plain ones.
     void LoadCompressed(ZStream& stream);
+    // The last load has read a whole document. Loading itself does not mind empty data, nor data that ends
+    // inside open elements.
+    bool IsComplete() const { return complete; }
     void Save(ZStream& stream, ZXMLFormat format, const ZString& encoding = "utf-8") const;
     void SaveToFile(const ZString& fileName, ZXMLFormat format, const ZString& encoding = "utf-8") const;
     void SaveCompressed(ZStream& stream, const ZString& encoding = "utf-8") const;
@@ -103,6 +111,7 @@ private:
     int cachedAttribute = -1;
     ZXMLItem* cachedSubItem = nullptr;
     std::unique_ptr<ZObject> attached;
+    bool complete = false;
 };
 
 // The direct sub-items of one name.

@@ -23,6 +23,7 @@ public:
         ZMarkupTokenizer tokenizer(reader);
         if (!Parse(tokenizer)) return false;
         if (!opened) throw ZException(ZTranslate("The XML does not contain any elements."));
+        root.complete = depth == 0;
         return true;
     }
 
@@ -71,6 +72,7 @@ private:
 bool ZXMLItem::Load(ZStream& stream) {
     attributes.Clear();
     cachedAttribute = -1;
+    complete = false;
     text.Clear();
     DeleteSubItems();
     return ZXMLParser(*this).Load(stream);

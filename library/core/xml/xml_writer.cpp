@@ -5,6 +5,7 @@
 #include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
 #include "core/streams/text_stream.h"
+#include "core/xml/escape.h"
 #include "core/xml/xml_item.h"
 #include "core/streams/zlib_stream.h"
 
@@ -12,42 +13,6 @@ namespace {
 
 constexpr int MaxIndent = 32;
 constexpr int LineWidth = 60;
-
-const char* FindEscape(char16_t character) {
-    // The highest of them.
-    if (character > '>') return nullptr;
-    switch (character) {
-        case '&':
-            return "&amp;";
-        case '<':
-            return "&lt;";
-        case '>':
-            return "&gt;";
-        case '\'':
-            return "&apos;";
-        case '"':
-            return "&quot;";
-        case '\n':
-            return "&#10;";
-        default:
-            return nullptr;
-    }
-}
-
-void AppendEscaped(ZString& target, const ZString& text) {
-    text.Visit([&](const auto* rest) {
-        const auto* end = rest + text.Length();
-        while (rest != end) {
-            const auto* special =
-                std::find_if(rest, end, [](auto unit) { return FindEscape(ZString::Widen(unit)); });
-            char16_t* copy = target.Extend(static_cast<int>(special - rest));
-            std::transform(rest, special, copy, [](auto unit) { return ZString::Widen(unit); });
-            if (special == end) return;
-            target.AppendText(FindEscape(ZString::Widen(*special)));
-            rest = special + 1;
-        }
-    });
-}
 
 class XMLWriter {
 public:
@@ -68,7 +33,7 @@ private:
         pending.AppendChar('<').Append(item.GetName());
         for (const ZAttribute& attribute : item.GetAttributes()) {
             pending.AppendChar(' ').Append(attribute.name).Append("=\"");
-            AppendEscaped(pending, attribute.value);
+            ZAppendEscaped(pending, attribute.value);
             pending.AppendChar('"');
         }
 
@@ -90,11 +55,11 @@ private:
     // Indented texts are broken at spaces; the reader joins the lines with one space again.
     void WriteItemText(const ZString& text, int depth) {
         if (!indented) {
-            AppendEscaped(pending, text);
+            ZAppendEscaped(pending, text);
             return;
         }
         ZString escaped;
-        AppendEscaped(escaped, text);
+        ZAppendEscaped(escaped, text);
         for (int start = 0, end; start < escaped.Length(); start = end + 1) {
             end = escaped.FindChar(' ', start + LineWidth);
             if (end < 0) end = escaped.Length();

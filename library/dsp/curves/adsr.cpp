@@ -4,11 +4,11 @@
 #include <cmath>
 
 constexpr std::array<ZADSR::Setting, 10> ZADSR::settings = {{
-    {&ZADSR::delay, 0, 10},
-    {&ZADSR::attack, 0, 10},
-    {&ZADSR::hold, 0, 10},
-    {&ZADSR::decay, 0, 10},
-    {&ZADSR::release, 0, 10},
+    {&ZADSR::delay, 0, LongestStage},
+    {&ZADSR::attack, 0, LongestStage},
+    {&ZADSR::hold, 0, LongestStage},
+    {&ZADSR::decay, 0, LongestStage},
+    {&ZADSR::release, 0, LongestStage},
     {&ZADSR::sustain, 0, 1},
     {&ZADSR::smoothing, 0, 1},
     {&ZADSR::attackShape, -1, 1},
@@ -74,7 +74,7 @@ void ZADSR::JoinDrawnStages() {
     envelope.xmin = 0;
     envelope.xmax = releaseEnd;
 
-    ZEnvelope end = releaseEnvelope;
+    ZEnvelope& end = placedRelease = releaseEnvelope;
     Place(end, releaseEnd - sustainEnd, sustainEnd);
     // The release starts where the attack has ended.
     if (!envelope.points.IsEmpty() && !end.points.IsEmpty() && std::abs(end.points[0].y) >= 1e-50) {
@@ -85,30 +85,30 @@ void ZADSR::JoinDrawnStages() {
     }
     end.RescaleY();
     envelope.AppendCopies(end);
+    // Points that find no room now come back with other times.
+    curve.Reserve(envelope.points.Count());
     envelope.Validate();
 }
 
 void ZADSR::Store(const ZStoreContext& context) {
     {
         ZLockGuard guard(lock.Get());
-        context.Value("Attack", attack);
-        context.Value("Release", release);
+        context.Within(0, LongestStage).Value("Attack", attack);
+        context.Within(0, LongestStage).Value("Release", release);
         context.Value("CustomShape", customShape, false);
         if (customShape) {
             attackEnvelope.Store(context.Child("EnvelopeAttack"));
             releaseEnvelope.Store(context.Child("EnvelopeRelease"));
         } else {
-            context.Value("Delay", delay);
-            context.Value("Hold", hold);
-            context.Value("Decay", decay);
-            context.Value("AttackShape", attackShape);
-            context.Value("DecayShape", decayShape);
-            context.Value("ReleaseShape", releaseShape);
-            context.Value("Sustain", sustain);
-            context.Value("Smoothing", smoothing);
+            context.Within(0, LongestStage).Value("Delay", delay);
+            context.Within(0, LongestStage).Value("Hold", hold);
+            context.Within(0, LongestStage).Value("Decay", decay);
+            context.Within(-1, 1).Value("AttackShape", attackShape);
+            context.Within(-1, 1).Value("DecayShape", decayShape);
+            context.Within(-1, 1).Value("ReleaseShape", releaseShape);
+            context.Within(0, 1).Value("Sustain", sustain);
+            context.Within(0, 1).Value("Smoothing", smoothing);
         }
-        for (const Setting& setting : settings)
-            this->*setting.value = std::clamp<double>(this->*setting.value, setting.minimum, setting.maximum);
     }
     if (!context.IsSaving()) UpdateEnvelope();
 }

@@ -58,4 +58,7 @@ struct ZADSR {
 private:
     void SetStages();
     void JoinDrawnStages();
+
+    static constexpr double LongestStage = 10;
+    ZEnvelope placedRelease;  // room for UpdateEnvelope, which may run on the audio thread
 };

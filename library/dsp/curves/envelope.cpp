@@ -234,6 +234,7 @@ void ZEnvelope::Store(const ZStoreContext& context) {
     context.Children("Point", points,
                      [](const ZStoreContext& element, Point& point) { point.Store(element); });
     if (context.IsSaving()) return;
+    ++loadCount;
     // Validate separates neighbours, so it would remove points of an unsorted list.
     SortPoints();
     Validate();

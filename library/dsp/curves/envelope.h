@@ -83,6 +83,7 @@ struct ZEnvelope {
     bool SnapToGridX = false;
     bool SnapToGridY = false;
     ZList<Point> points;
+    int loadCount = 0;  // tells an editor that the points it knew were replaced
 };
 
 // What a user can do with each type of segment.

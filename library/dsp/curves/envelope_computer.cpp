@@ -90,6 +90,13 @@ struct Polynomial {
         else
             ZPolyFourthOrder(coefficients, out, u, step, count);
     }
+    void Map(float* values, int count, double start, double scale) const {
+        const auto [c4, c3, c2, c1, c0] = coefficients;
+        for (int i = 0; i < count; ++i) {
+            const double u = (values[i] - start) * scale;
+            values[i] = static_cast<float>((((c4 * u + c3) * u + c2) * u + c1) * u + c0);
+        }
+    }
 
     int degree;
     double coefficients[5];  // for u⁴, u³, u², u and 1
@@ -271,7 +278,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
 
 ZEnvelopeComputer::ZEnvelopeComputer() {
     // Automation rebuilds the stages of a note while the audio runs: that many there can be.
-    segments.reserve(16);
+    Reserve(7);
     segments.Add(Segment::Constant(OpenEnd, 0));
 }
 
@@ -282,6 +289,16 @@ ZEnvelopeComputer::ZEnvelopeComputer(const ZEnvelope& envelope) {
 ZEnvelopeComputer::ZEnvelopeComputer(const ZEnvelopeComputer& other) = default;
 ZEnvelopeComputer& ZEnvelopeComputer::operator=(const ZEnvelopeComputer& other) = default;
 ZEnvelopeComputer::~ZEnvelopeComputer() = default;
+
+void ZEnvelopeComputer::Reserve(int pointCount) {
+    // One before each point, one for its rounded corner, and one after the last.
+    segments.reserve(2 * pointCount + 1);
+}
+
+void ZEnvelopeComputer::MakeRoomFor(const ZEnvelope& envelope) {
+    // One up to each point, one for each rounded corner and one behind the last.
+    segments.reserve(2 * envelope.points.size() + 1);
+}
 
 void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
@@ -356,6 +373,21 @@ double ZEnvelopeComputer::GetValue(double x) {
 
 void ZEnvelopeComputer::Rewind(double x) {
     while (cursor > 0 && segments[cursor - 1].end > x) --cursor;
+}
+
+void ZEnvelopeComputer::Map(float* values, int count) {
+    float lowest = 0, highest = 0;
+    ZVectorMinMax(values, count, &lowest, &highest);
+    Rewind(lowest);
+    GetValue(lowest);
+    const Segment& segment = segments[cursor];
+    const auto* polynomial = std::get_if<Polynomial>(&segment.curve);
+    if (polynomial && highest < segment.end)
+        return polynomial->Map(values, count, segment.start, segment.scale);
+    for (int i = 0; i < count; ++i) {
+        Rewind(values[i]);
+        values[i] = static_cast<float>(GetValue(values[i]));
+    }
 }
 
 template <typename T>

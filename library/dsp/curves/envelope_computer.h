@@ -18,9 +18,15 @@ public:
 
     // Before the first point and after the last one the curve goes on with their values.
     void Build(const ZEnvelope& envelope);
+    // Building it will need no memory then.
+    void MakeRoomFor(const ZEnvelope& envelope);
+    // Building allocates nothing from now on, up to this number of points.
+    void Reserve(int pointCount);
 
     double GetValue(double x);
     void Rewind(double x);
+    // Replaces each x by its value, in whatever order they come.
+    void Map(float* values, int count);
     // The values at x, x + step, x + 2 · step …, at least three times as fast as one by one. The step is not
     // negative.
     void Render(float* out, double x, double step, int count);

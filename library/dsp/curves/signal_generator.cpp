@@ -153,14 +153,13 @@ ZSignalGeneratorTransforms::ZSignalGeneratorTransforms() {
 }
 
 void ZSignalGeneratorTransforms::Store(const ZStoreContext& context) {
-    context.Value("Skew", skew, 0);
-    context.Value("FullSkew", fullSkew, 0);
-    context.Value("Halve", halve, 0);
+    context.Within(-1, 1).Value("Skew", skew, 0);
+    context.Within(-1, 1).Value("FullSkew", fullSkew, 0);
+    context.Within(-1, 1).Value("Halve", halve, 0);
     for (int i = 2; i <= 8; ++i) {
         const ZString number = ZString::FromInteger(i);
-        context.Value("Harmonic" + number, harmonic[i], 0);
+        context.Within(-1, 1).Value("Harmonic" + number, harmonic[i], 0);
         context.Value("HarmonicPhase" + number, harmonicPhase[i], 0);
-        harmonic[i] = std::clamp(harmonic[i], -1.0, 1.0);
     }
     context.Value("TransformEnable", transformEnable, false);
     context.Value("AmplitudeTransformEnable", amplitudeTransformEnable, false);
@@ -176,13 +175,16 @@ ZSignalGenerator::ZSignalGenerator() {
     customShape.points.InsertAt(2, {.x = 0.75, .y = -1});
     // Automation can smooth the shape while the audio runs, which must find all memory in place.
     smoother.SetRadius(WidestSmoothing);
-    smoother.PrepareWork(TableSize, true);
+    work.fill(0);
+    smoother.ProcessCircular(work.data(), work.data(), TableSize, true);
     UpdateTable();
 }
 
 void ZSignalGenerator::UpdateTable() {
     ZLockGuard guard(lock.Get());
-    shape = shape > 0 ? std::min<double>(shape, ZLastShape) : 0;
+    ++updateCount;
+    // Not written otherwise: a slider may be setting it just now.
+    if (!(shape >= 0 && shape <= ZLastShape)) shape = shape > 0 ? ZLastShape : 0;
     stepCount = std::clamp(stepCount, 1, MaxStepCount);
 
     BlendShapes();
@@ -195,15 +197,38 @@ void ZSignalGenerator::UpdateTable() {
 
     if (transforms.amplitudeTransformEnable) {
         computer.Build(transforms.amplitudeTransform);
-        for (float& value : work) {
-            computer.Rewind(value);
-            value = static_cast<float>(computer.GetValue(value));
-        }
+        computer.Map(work.data(), TableSize);
         // Effects rely on the range, and a smooth curve may leave it.
         ZVectorClamp(work.data(), TableSize, -1, 1);
     }
     SetTable(work);
     integrated = false;
+}
+
+void ZSignalGenerator::UpdateTableIn(ZSignalGenerator& workshop) {
+    uint32_t updatesBefore = 0;
+    {
+        ZLockGuard guard(lock.Get());
+        updatesBefore = updateCount;
+        workshop = *this;
+    }
+    workshop.UpdateTable();
+
+    ZLockGuard guard(lock.Get());
+    // A table that was made meanwhile has these settings and newer ones.
+    if (updateCount != updatesBefore) return;
+    table = workshop.table;
+    integrated = false;
+}
+
+void ZSignalGenerator::MakeRoomFor(const ZSignalGenerator& other) {
+    const auto makeRoom = [this](ZEnvelope& curve, const ZEnvelope& model) {
+        curve.points.reserve(model.points.size());
+        computer.MakeRoomFor(model);
+    };
+    makeRoom(customShape, other.customShape);
+    makeRoom(transforms.transform, other.transforms.transform);
+    makeRoom(transforms.amplitudeTransform, other.transforms.amplitudeTransform);
 }
 
 void ZSignalGenerator::SetTable(const Table& wave) {
@@ -364,17 +389,15 @@ void ZSignalGenerator::NormalizeTable() {
 }
 
 void ZSignalGenerator::StoreSettings(const ZStoreContext& context) {
-    context.Value("value", shape);
-    context.Value("Smoothness", smoothness);
-    context.AlwaysValue("EnvelopeDepth", envelopeDepth, 0);
+    context.Within(0, ZLastShape).Value("value", shape);
+    context.Within(0, 1).Value("Smoothness", smoothness);
+    context.Within(0, 1).AlwaysValue("EnvelopeDepth", envelopeDepth, 0);
     if (context.HasChild("Envelope")) customShape.Store(context.Child("Envelope"));
     if (context.HasChild("Step")) {
         const ZStoreContext steps = context.Child("Step");
-        steps.Value("StepItemCount", stepCount);
-        steps.Value("StepDepth", stepDepth);
-        stepCount = std::clamp(stepCount, 1, MaxStepCount);
-        steps.Values("Item", std::span(stepValues).first(stepCount));
-        for (float& value : stepValues) value = std::clamp(value, -1.0f, 1.0f);
+        steps.Within(1, MaxStepCount).Value("StepItemCount", stepCount);
+        steps.Within(0, 1).Value("StepDepth", stepDepth);
+        steps.Within(-1, 1).Values("Item", std::span(stepValues).first(stepCount));
     }
     transforms.Store(context.Child("Operations"));
 }
@@ -387,8 +410,7 @@ void ZSignalGenerator::Store(ZXMLItem& item) {
 void ZSignalGenerator::Load(ZXMLItem& item) {
     ZLockGuard guard(lock.Get());
     StoreSettings(ZStoreContext::Loading(item));
-    smoothness = std::clamp<double>(smoothness, 0.0, 1.0);
-    envelopeDepth = std::clamp<double>(envelopeDepth, 0.0, 1.0);
-    stepDepth = std::clamp<double>(stepDepth, 0.0, 1.0);
+    ++loadCount;
+    MakeRoomFor(*this);
     UpdateTable();
 }

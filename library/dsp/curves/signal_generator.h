@@ -42,6 +42,11 @@ public:
     ZSignalGenerator();
 
     void UpdateTable();
+    // The same for whoever must not hold the lock for long: the work is done in another generator.
+    void UpdateTableIn(ZSignalGenerator& workshop);
+    // Afterwards it needs no memory to become a copy of the other one, which may be itself, or for a new
+    // table.
+    void MakeRoomFor(const ZSignalGenerator& other);
 
     // The value at a phase in periods; every finite phase is wrapped.
     float GetValueAt(double phase) const {
@@ -82,7 +87,8 @@ public:
     double tablePeriod = 1;
     int cycleCount = 1;
 
-    ZObjectLock lock;  // guards the settings while the table is rebuilt
+    ZObjectLock lock;   // guards the settings while the table is rebuilt
+    int loadCount = 0;  // tells an editor that the settings it knew were replaced
 
 private:
     using Table = std::array<float, TableSize>;
@@ -96,6 +102,7 @@ private:
 
     std::array<float, TableSize + 1> table;  // the last entry repeats the first one, for interpolation
     bool integrated = false;
+    uint32_t updateCount = 0;
     // Room for UpdateTable, which may run on the audio thread.
     Table work, source;
     ZSmoothingFilter smoother;

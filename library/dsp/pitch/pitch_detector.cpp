@@ -1,8 +1,8 @@
 #include "dsp/pitch/pitch_detector.h"
 
 #include <cmath>
-#include <numbers>
 
+#include "dsp/turns.h"
 #include "dsp/vector.h"
 #include "values/rounding.h"
 
@@ -41,12 +41,11 @@ void ZPitchFFTBase::Analyze(const float* spectrum) {
 double ZPitchFFTBase::GetFrequency(int bin) const {
     const double real = current[2 * bin], imaginary = current[2 * bin + 1];
     const double formerReal = previous[2 * bin], formerImaginary = previous[2 * bin + 1];
-    const double turn = std::atan2(imaginary * formerReal - real * formerImaginary,
-                                   real * formerReal + imaginary * formerImaginary) /
-                        (2 * std::numbers::pi);
+    const double turn = ZGetTurn(real * formerReal + imaginary * formerImaginary,
+                                 imaginary * formerReal - real * formerImaginary);
     // A tone in the middle of the bin would turn by this much; the rest tells how far away it is.
     const double rest = turn - bin / overlapFactor;
-    return (bin + (rest - std::round(rest)) * overlapFactor) * binWidth;
+    return (bin + ZWrapTurn(rest) * overlapFactor) * binWidth;
 }
 
 int ZPitchFFTBase::FindPeakBin() {
@@ -56,7 +55,8 @@ int ZPitchFFTBase::FindPeakBin() {
     // Of every peak only its top counts.
     const int binCount = magnitudes.Count();
     const float* const magnitude = magnitudes.data();
-    const float floor = *std::min_element(magnitudes.begin(), magnitudes.end());
+    float floor = 0, ceiling = 0;
+    ZVectorMinMax(magnitude, binCount, &floor, &ceiling);
     peaks[0] = floor;
     for (int i = 1; i <= endBin && i < binCount - 1; ++i) {
         const bool isPeak = magnitude[i] > magnitude[i - 1] && magnitude[i] >= magnitude[i + 1];

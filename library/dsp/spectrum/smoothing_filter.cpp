@@ -24,14 +24,17 @@ int ZSmoothingFilter::PrepareWork(int count, bool useFFT) {
     int length = count + 2 * halfWidth;
     if (useFFT) length = static_cast<int>(std::bit_ceil(static_cast<unsigned>(length)));
     if (work.Count() < length) work.SetCount(length);
-    if (!useFFT || length == spectrumSize) return length;
+    if (useFFT) PrepareSpectrum(length);
+    return length;
+}
 
+void ZSmoothingFilter::PrepareSpectrum(int length) {
+    if (length == spectrumSize) return;
     kernelSpectrum.assign(length, 0);
     std::copy(taps.begin(), taps.end(), kernelSpectrum.begin());
     fft.SetSize(length);
     fft.Forward(kernelSpectrum.data());
     spectrumSize = length;
-    return length;
 }
 
 void ZSmoothingFilter::Process(float* out, const float* in, int count, bool allowFFT) {
@@ -46,6 +49,15 @@ void ZSmoothingFilter::Process(float* out, const float* in, int count, bool allo
 void ZSmoothingFilter::ProcessCircular(float* out, const float* in, int count, bool allowFFT) {
     if (count <= 0) return;
     const bool useFFT = UsesFFT(allowFFT);
+    if (useFFT && std::has_single_bit(static_cast<unsigned>(count)) && taps.Count() <= count) {
+        // The transform is circular by itself, so the block need not be extended to twice its length.
+        PrepareWork(count, false);
+        PrepareSpectrum(count);
+        std::rotate_copy(in, in + halfWidth, in + count, work.data());
+        MultiplySpectrum();
+        std::copy_n(work.data(), count, out);
+        return;
+    }
     const int length = PrepareWork(count, useFFT);
     // Copies whole periods, the first one from where the bell of sample 0 begins.
     int from = (count - halfWidth % count) % count;
@@ -57,12 +69,16 @@ void ZSmoothingFilter::ProcessCircular(float* out, const float* in, int count, b
     Convolve(out, count, useFFT);
 }
 
+void ZSmoothingFilter::MultiplySpectrum() {
+    fft.Forward(work.data());
+    ZMultiplySpectrum(work.data(), kernelSpectrum.data(), spectrumSize);
+    fft.Inverse(work.data());
+}
+
 // Smooths the extended block in `work`.
 void ZSmoothingFilter::Convolve(float* out, int count, bool useFFT) {
     if (useFFT) {
-        fft.Forward(work.data());
-        ZMultiplySpectrum(work.data(), kernelSpectrum.data(), spectrumSize);
-        fft.Inverse(work.data());
+        MultiplySpectrum();
         std::copy_n(work.data() + 2 * halfWidth, count, out);
         return;
     }

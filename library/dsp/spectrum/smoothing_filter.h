@@ -4,7 +4,7 @@
 #include "dsp/spectrum/fft.h"
 
 // Smooths a curve with a Gaussian bell that is symmetric, so nothing moves sideways. Wide bells can run
-// through the Fourier transform. Once PrepareWork has seen a length, processing that length allocates
+// through the Fourier transform. Processing a length again, with the same bell or a narrower one, allocates
 // nothing.
 class ZSmoothingFilter {
 public:
@@ -22,6 +22,8 @@ public:
 
 private:
     bool UsesFFT(bool allowed) const { return allowed && halfWidth > 30; }
+    void PrepareSpectrum(int length);
+    void MultiplySpectrum();
     void Convolve(float* out, int count, bool useFFT);
 
     int halfWidth = 0;

@@ -25,8 +25,12 @@ void ZSpectrum::Store(const ZStoreContext& context) {
         return;
     }
     ZMemoryStream bytes;
-    context.GetItem().GetTextToStream(bytes, false);
     fill(0);
+    try {
+        context.GetItem().GetTextToStream(bytes, false);
+    } catch (const ZException&) {
+        return;
+    }
     if (bytes.GetSize() != byteCount) return;
     std::memcpy(data(), bytes.Data(), byteCount);
     std::replace_if(
@@ -60,21 +64,21 @@ void ZSpectralAnalyzerSettings::Store(const ZStoreContext& context) {
     context.Value("Enabled", enabled);
     context.Value("UseSideChain", useSideChain);
     context.Value("Pre", pre);
-    context.Value("Slope", slope, 3);
-    context.Value("Gain", gain, 0);
-    context.Value("Deharmonize", deharmonize, 0);
+    context.Within(-9, 9).Value("Slope", slope, 3);
+    context.Within(-36, 36).Value("Gain", gain, 0);
+    context.Within(0, 1).Value("Deharmonize", deharmonize, 0);
     context.AlwaysValue("AnalyzerChannelMode", channelMode, ZSpectralAnalyzerChannelMode::Mix);
     context.Value("Normalize", normalize, true);
     context.Value("Freeze", freeze, false);
     context.Value("SuperResolution", superResolution, false);
-    context.Value("Alpha", alpha, 1);
-    context.Value("AverageLength", averageLength, 0.1);
-    context.Value("Smoothness", smoothness, 0.01);
+    context.Within(0, 1).Value("Alpha", alpha, 1);
+    context.Within(0, 5).Value("AverageLength", averageLength, 0.1);
+    context.Within(0, 0.2).Value("Smoothness", smoothness, 0.01);
     context.Value("MaximizedSmoothing", maximizedSmoothing, false);
-    context.Value("ResolutiondB", resolutiondB, -60);
+    context.Within(-180, -30).Value("ResolutiondB", resolutiondB, -60);
     context.AlwaysValue("FFTSize", fftSize, ZSpectralAnalyzerFFTSize::Size4096);
     // New analyzers start with another overlap, but states without one were made with 2.
-    context.Value("Overlap", overlap, 2);
+    context.Within(1, 16).Value("Overlap", overlap, 2);
     context.AlwaysValue("WindowType", windowType, ZSignalWindowType::Hann);
     context.Value("ComparisonEnable", comparisonEnable, false);
     context.LoadValue("ShowComparison", comparisonEnable);
@@ -82,7 +86,7 @@ void ZSpectralAnalyzerSettings::Store(const ZStoreContext& context) {
     const ZStoreContext prefiltering = context.Child("Prefiltering");
     prefilter.Store(prefiltering);
     if (prefilter.points.IsEmpty()) prefilter.AddEndPoints(0, 0);
-    prefiltering.Value("Depth", prefilterDepth, 1);
+    prefiltering.Within(0, 1).Value("Depth", prefilterDepth, 1);
 
     for (int i = 0; i < ZBlockProcessor::KindCount; ++i) {
         const ZStoreContext processor = context.Child("Processor" + ZString::FromInteger(i));
@@ -96,14 +100,6 @@ void ZSpectralAnalyzerSettings::Store(const ZStoreContext& context) {
     }
     const ZStoreContext sonogram = context.Child("Sonogram");
     sonogram.Value("Enabled", sonogramEnabled);
-    sonogram.Value("Alpha", sonogramAlpha, 0.5);
+    sonogram.Within(0, 1).Value("Alpha", sonogramAlpha, 0.5);
     sonogramColors.Store(sonogram.Child("Colors"));
-
-    slope = std::clamp(slope, -9.0, 9.0);
-    gain = std::clamp(gain, -36.0, 36.0);
-    resolutiondB = std::clamp(resolutiondB, -180, -30);
-    averageLength = std::clamp(averageLength, 0.0, 5.0);
-    overlap = std::clamp(overlap, 1, 16);
-    for (double* fraction : {&deharmonize, &alpha, &smoothness, &prefilterDepth, &sonogramAlpha})
-        *fraction = std::clamp(*fraction, 0.0, 1.0);
 }

@@ -54,3 +54,14 @@ inline constexpr uint8_t Backslash = 0xDC;
 inline constexpr uint8_t RightBracket = 0xDD;
 inline constexpr uint8_t Apostrophe = 0xDE;
 }  // namespace ZKey
+
+// Mouse buttons and keys that are held down.
+namespace ZModifier {
+inline constexpr uint8_t LeftButton = 0x01;
+inline constexpr uint8_t MiddleButton = 0x02;
+inline constexpr uint8_t RightButton = 0x04;
+inline constexpr uint8_t Control = 0x10;
+inline constexpr uint8_t Alt = 0x20;
+inline constexpr uint8_t Shift = 0x40;
+inline constexpr uint8_t Buttons = LeftButton | MiddleButton | RightButton;
+}  // namespace ZModifier

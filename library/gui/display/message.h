@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "core/content/rect.h"
+#include "gui/display/key.h"
 
 class ZSystemWindow;
 
@@ -38,7 +39,6 @@ struct ZMessage {
         Timer,  // first = who has set it
         // To the thread; they outlive every window.
         ShowWindow,  // first = control
-        ModalEnd,    // first = control
         Wake,
         Quit,
     };
@@ -81,13 +81,3 @@ struct ZMessage {
     intptr_t first = 0;
     intptr_t second = 0;
 };
-
-// Mouse buttons and keys that are held down.
-namespace ZModifier {
-inline constexpr uint8_t LeftButton = 0x01;
-inline constexpr uint8_t MiddleButton = 0x02;
-inline constexpr uint8_t RightButton = 0x04;
-inline constexpr uint8_t Control = 0x10;
-inline constexpr uint8_t Alt = 0x20;
-inline constexpr uint8_t Shift = 0x40;
-}  // namespace ZModifier

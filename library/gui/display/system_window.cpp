@@ -207,8 +207,10 @@ void ZSystemWindow::SetTitle(const ZString& newTitle) {
 }
 
 void ZSystemWindow::SetSizeLimits(Point minimum, Point maximum) {
+    if (minimum == minimalSize && maximum == maximalSize) return;
     minimalSize = minimum;
     maximalSize = maximum;
+    if (isShown && kind == Managed && !host) SetManagerHints();
 }
 
 void ZSystemWindow::SetShape(const ZAlphaMask& mask) {
@@ -249,13 +251,7 @@ void ZSystemWindow::SetAcceptsFiles(bool accepts) {
 }
 
 void ZSystemWindow::Invalidate(const ZRect& rect) {
-    const ZRect inside = ZRect().Intersect(rect, {0, 0, size.x - 1, size.y - 1});
-    if (inside.IsEmpty()) return;
-    if (updateRect.IsEmpty())
-        updateRect = inside;
-    else
-        updateRect = {std::min(updateRect.left, inside.left), std::min(updateRect.top, inside.top),
-                      std::max(updateRect.right, inside.right), std::max(updateRect.bottom, inside.bottom)};
+    updateRect = updateRect.United(ZRect().Intersect(rect, ZRect::At({}, size)));
 }
 
 void ZSystemWindow::Draw(const ZBitmap& picture, const ZRect& rect) {

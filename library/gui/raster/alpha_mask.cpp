@@ -1,5 +1,7 @@
 #include "gui/raster/alpha_mask.h"
 
+#include "gui/raster/color_model.h"
+
 #include <algorithm>
 
 void ZAlphaMask::SetSize(int newWidth, int newHeight) {
@@ -24,4 +26,10 @@ void ZAlphaMask::BuildSpans() {
         }
     }
     hasSpans = true;
+}
+
+void ZAlphaMask::ToColoredBitmap(ZBitmap& bitmap, ZColor color) const {
+    bitmap.SetSize(width, height);
+    std::ranges::transform(values, bitmap.Colors().begin(),
+                           [color](uint8_t coverage) { return ZFade(color, coverage); });
 }

@@ -23,6 +23,9 @@ public:
     uint8_t* Row(int y) { return values.data() + static_cast<size_t>(y) * width; }
     const uint8_t* Row(int y) const { return values.data() + static_cast<size_t>(y) * width; }
 
+    // A picture of the mask's size in one colour.
+    void ToColoredBitmap(ZBitmap& bitmap, ZColor color) const;
+
     // Notes where the mask covers anything, so that drawing visits nothing else. Later changes need it again.
     void BuildSpans();
     const std::vector<Span>& Spans() const { return spans; }

@@ -106,6 +106,10 @@ void ZBitmap::Fill(ZColor color) {
     std::fill(colors.begin(), colors.end(), color);
 }
 
+void ZBitmap::InvertColors() {
+    for (ZColor& color : colors) color = ZComplement(color);
+}
+
 void ZBitmap::Colorize(ZColor color) {
     const uint8_t hue = ZGetHSV(color).hue;
     for (ZColor& pixel : colors) {

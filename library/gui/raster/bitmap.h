@@ -19,6 +19,7 @@ public:
     int Width() const { return width; }
     int Height() const { return height; }
     bool IsEmpty() const { return width == 0; }
+    ZRect GetArea() const { return {0, 0, width - 1, height - 1}; }
 
 protected:
     int width = 0;
@@ -82,6 +83,8 @@ public:
     void FlipVertical();
     void SetAlpha(uint8_t alpha);
     void Fill(ZColor color);
+    // Complements red, green and blue.
+    void InvertColors();
     // Tints the picture by the colour's alpha: with its hue, or with its hue and saturation.
     void Colorize(ZColor color);
     void ColorizeWithSaturation(ZColor color);

@@ -67,3 +67,28 @@ constexpr ZColor ZGetContrastColor(ZColor color) {
     const int light = 19595 * color.red + 38469 * color.green + 7471 * color.blue;
     return light & 1 << 23 ? ZColor(0, 0, 0) : ZColor(255, 255, 255);
 }
+
+// The colour with that part of its alpha; 255 keeps it.
+constexpr ZColor ZFade(ZColor color, int opacity) {
+    return ZColor(color.red, color.green, color.blue, opacity * (color.alpha + 1) >> 8);
+}
+
+constexpr ZColor ZComplement(ZColor color) {
+    return ZColor(255 - color.red, 255 - color.green, 255 - color.blue, color.alpha);
+}
+
+// Dark for light and light for dark, in the same hue.
+constexpr ZColor ZInvertBrightness(ZColor color) {
+    ZHSV hsv = ZGetHSV(color);
+    hsv.value = static_cast<uint8_t>(255 - hsv.value);
+    return ZSetHSV(color, hsv);
+}
+
+// The middle of a shaded fill: a light colour darker by the amount, a dark one lighter.
+constexpr ZColor ZShade(ZColor color, uint8_t amount) {
+    const int value = std::max({color.red, color.green, color.blue});
+    const int shaded = (value >= 128 ? value - amount : value + amount) & 255;
+    if (value == 0) return ZColor(shaded, shaded, shaded, color.alpha);
+    return ZColor(color.red * shaded / value, color.green * shaded / value, color.blue * shaded / value,
+                  color.alpha);
+}

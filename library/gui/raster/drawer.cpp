@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "core/exception.h"
 #include "gui/raster/bitmap.h"
+#include "gui/raster/color_model.h"
 
 ZRect ZDrawer::Moved(const ZRect& rect) const {
     return {rect.left + offsetX, rect.top + offsetY, rect.right + offsetX, rect.bottom + offsetY};
@@ -139,6 +141,54 @@ void ZDrawer::DrawBitmapFitted(const ZRect& rect, const ZBitmap& source, const Z
         StretchBlt(placed, source, sourceRect, opacity, op);
 }
 
+void ZDrawer::DrawBitmapCentered(Point centre, const ZBitmap& source, uint8_t opacity, ZColorOp op) {
+    const int left = centre.x - source.Width() / 2, top = centre.y - source.Height() / 2;
+    BitBlt({left, top, left + source.Width() - 1, top + source.Height() - 1}, source, 0, 0, opacity, op);
+}
+
+void ZDrawer::DrawBitmapArea(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect,
+                             ZBitmapFill fill, uint8_t opacity, ZColorOp op) {
+    if (source.IsEmpty()) return;
+    switch (fill) {
+        case ZBitmapFill::Stretch:
+            return StretchBlt(rect, source, sourceRect, opacity, op);
+        case ZBitmapFill::HPattern:
+            return StretchBltV(rect, source, sourceRect, opacity, op);
+        case ZBitmapFill::VPattern:
+            return StretchBltH(rect, source, sourceRect, opacity, op);
+        case ZBitmapFill::Pattern:
+            return PatBlt(rect, source, sourceRect, opacity, op);
+    }
+    throw ZException("Invalid bitmap layout flags specified for processing.");
+}
+
+void ZDrawer::DrawBitmapFrame(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect,
+                              const ZBitmapFrame& frame, uint8_t opacity, ZColorOp op) {
+    if (rect.Width() == sourceRect.Width() && rect.Height() == sourceRect.Height())
+        return BitBlt(rect, source, sourceRect.left, sourceRect.top, opacity, op);
+
+    const auto piece = [&frame](const ZRect& whole, int column, int row) {
+        const int x[] = {whole.left, whole.left + frame.cornerWidth, whole.right + 1 - frame.cornerWidth,
+                         whole.right + 1};
+        const int y[] = {whole.top, whole.top + frame.cornerHeight, whole.bottom + 1 - frame.cornerHeight,
+                         whole.bottom + 1};
+        return ZRect{x[column], y[row], x[column + 1] - 1, y[row + 1] - 1};
+    };
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            const ZRect to = piece(rect, column, row), from = piece(sourceRect, column, row);
+            if (to.IsEmpty() || from.IsEmpty()) continue;
+            if (row == 1)
+                DrawBitmapArea(to, source, from, column == 1 ? frame.centre : frame.verticalEdges, opacity,
+                               op);
+            else if (column == 1)
+                DrawBitmapArea(to, source, from, frame.horizontalEdges, opacity, op);
+            else
+                BitBlt(to, source, from.left, from.top, opacity, op);
+        }
+    }
+}
+
 void ZDrawer::AlignedTextOut(ZFont& font, const ZRect& rect, const ZString& text, int layout, ZColor color,
                              ZColorOp) {
     target->AlignedTextOut(font, Moved(rect), text, layout, color, ZColorOp::Alphablend);
@@ -159,6 +209,13 @@ void ZDrawer::LineToF(PointF point, ZColor color, ZColorOp op) {
 void ZDrawer::PolyLine(const Points& points, ZColor color, ZColorOp op) {
     target->PolyLine(Moved(points), color, op);
 }
+void ZDrawer::DrawDottedLine(Point from, Point to, ZColor even, ZColor odd) {
+    target->DrawDottedLine(Moved(from), Moved(to), even, odd);
+}
+
+void ZDrawer::DrawHorizontalLine(int x1, int y, int x2, ZColor color, ZColorOp op) {
+    FillRectangle({std::min(x1, x2), y, std::max(x1, x2), y}, color, op);
+}
 
 void ZDrawer::DrawVerticalLine(int x, int y1, int y2, ZColor color, ZColorOp op) {
     FillRectangle({x, std::min(y1, y2), x, std::max(y1, y2)}, color, op);
@@ -174,6 +231,30 @@ void ZDrawer::FillRectangle(const ZRect& rect, ZColor color, ZColorOp op) {
 
 void ZDrawer::FillRectangleGradient(const ZRect& rect, ZColor from, ZColor to, int direction, ZColorOp op) {
     target->FillRectangleGradient(Moved(rect), from, to, direction, op);
+}
+
+void ZDrawer::FillRectangleGradientMirrored(const ZRect& rect, ZColor edge, ZColor middle, int direction,
+                                            ZColorOp op) {
+    if (rect.IsEmpty()) return;
+    ZRect first = rect, second = rect;
+    if (direction == 2) {
+        first.bottom = (rect.top + rect.bottom) / 2;
+        second.top = first.bottom + 1;
+    } else {
+        first.right = (rect.left + rect.right) / 2;
+        second.left = first.right + 1;
+    }
+    FillRectangleGradient(first, edge, middle, direction, op);
+    FillRectangleGradient(second, middle, edge, direction, op);
+}
+
+void ZDrawer::DrawSelectionRectangle(const ZRect& rect, ZStdColor color) {
+    const ZRect sorted{std::min(rect.left, rect.right), std::min(rect.top, rect.bottom),
+                       std::max(rect.left, rect.right), std::max(rect.top, rect.bottom)};
+    ZColor outline = GetStateColor(color);
+    FillRectangle(sorted, ZFade(outline, 50), ZColorOp::Alphablend);
+    outline.alpha = 255;
+    Rectangle(sorted, outline, ZColorOp::Alphablend);
 }
 
 void ZDrawer::RoundRectangle(const ZRect& rect, int radius, ZColor color, ZColorOp op) {

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/content/color.h"
+#include "core/content/rect.h"
 #include "core/list.h"
 #include "core/object.h"
-#include "core/content/rect.h"
 #include "core/text/string.h"
+#include "gui/raster/bitmap_fill.h"
 #include "gui/raster/color_op.h"
 
 class ZAlphaMask;
@@ -80,6 +81,11 @@ public:
     // measured from edge to edge here: {0, 0, 10, 10} is 10 pixels wide.
     virtual void DrawBitmapFitted(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect,
                                   int placement, uint8_t opacity, ZColorOp op);
+    void DrawBitmapCentered(Point centre, const ZBitmap& source, uint8_t opacity, ZColorOp op);
+    void DrawBitmapArea(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect, ZBitmapFill fill,
+                        uint8_t opacity, ZColorOp op);
+    void DrawBitmapFrame(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect,
+                         const ZBitmapFrame& frame, uint8_t opacity, ZColorOp op);
 
     // The layout is made of ZTextLayoutBits. A part of another drawer always draws with Alphablend.
     virtual void AlignedTextOut(ZFont& font, const ZRect& rect, const ZString& text, int layout, ZColor color,
@@ -91,12 +97,20 @@ public:
     virtual void MoveToF(PointF point);
     virtual void LineToF(PointF point, ZColor color, ZColorOp op);
     virtual void PolyLine(const Points& points, ZColor color, ZColorOp op);
+    // Two colours in turn, pixel by pixel.
+    virtual void DrawDottedLine(Point from, Point to, ZColor even, ZColor odd);
+    void DrawHorizontalLine(int x1, int y, int x2, ZColor color, ZColorOp op);
     void DrawVerticalLine(int x, int y1, int y2, ZColor color, ZColorOp op);
 
     virtual void Rectangle(const ZRect& rect, ZColor color, ZColorOp op);
     virtual void FillRectangle(const ZRect& rect, ZColor color, ZColorOp op);
     // Direction 1 runs from left to right, any other from top to bottom.
     virtual void FillRectangleGradient(const ZRect& rect, ZColor from, ZColor to, int direction, ZColorOp op);
+    // From both edges to the middle. Direction 2 runs from top to bottom, any other from left to right.
+    void FillRectangleGradientMirrored(const ZRect& rect, ZColor edge, ZColor middle, int direction,
+                                       ZColorOp op);
+    // A faint fill in a solid outline. The corners may come in either order.
+    void DrawSelectionRectangle(const ZRect& rect, ZStdColor color);
     virtual void RoundRectangle(const ZRect& rect, int radius, ZColor color, ZColorOp op);
     virtual void FillRoundRectangle(const ZRect& rect, int radius, ZColor color, ZColorOp op);
     virtual void Circle(Point centre, int radius, ZColor color, ZColorOp op);
@@ -124,4 +138,21 @@ private:
     int offsetY = 0;
     int fixedWidth = 0;
     int fixedHeight = 0;
+};
+
+// Keeps drawing inside a rectangle until the end of the scope.
+class ZDrawerClipGuard {
+public:
+    // Without intersecting, the rectangle replaces the present limit.
+    ZDrawerClipGuard(ZDrawer& clippedDrawer, const ZRect& rect, bool intersect = true)
+        : drawer(clippedDrawer), saved(drawer.GetClipRect()) {
+        drawer.SetClipRect(intersect ? ZRect().Intersect(rect, saved) : rect);
+    }
+    ~ZDrawerClipGuard() { drawer.SetClipRect(saved); }
+    ZDrawerClipGuard(const ZDrawerClipGuard&) = delete;
+    ZDrawerClipGuard& operator=(const ZDrawerClipGuard&) = delete;
+
+private:
+    ZDrawer& drawer;
+    const ZRect saved;
 };

@@ -34,6 +34,9 @@ public:
     void MoveToF(PointF point) override { bitmap->MoveTo(point); }
     void LineToF(PointF point, ZColor color, ZColorOp op) override;
     void PolyLine(const Points& points, ZColor color, ZColorOp op) override;
+    void DrawDottedLine(Point from, Point to, ZColor even, ZColor odd) override {
+        bitmap->DrawLine(from, to, even, odd);
+    }
 
     void Rectangle(const ZRect& rect, ZColor color, ZColorOp op) override;
     // An opaque colour is written as it is, alpha included.

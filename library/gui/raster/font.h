@@ -31,8 +31,8 @@ public:
     };
 
     ZFont() = default;
-    ZFont(const ZFont&) = delete;
-    ZFont& operator=(const ZFont&) = delete;
+    ZFont(ZFont&&) = default;
+    ZFont& operator=(ZFont&&) = default;
 
     // Looks through the installed fonts, which can take seconds. It happens by itself when one is wanted for
     // the first time.

@@ -1,7 +1,6 @@
 // Filled polygons, scanned row by row.
 
 #include <algorithm>
-#include <tuple>
 
 #include "gui/raster/bitmap.h"
 #include "gui/raster/pixel_operations.h"
@@ -12,28 +11,19 @@ namespace {
 // that products need more than 64 bits.
 struct ZPolygonEdge {
     ZPolygonEdge(ZBitmap::Point from, ZBitmap::Point to)
-        : upper(from.y < to.y ? from : to), lower(from.y < to.y ? to : from), downward(from.y < to.y) {}
+        : upper(from.y < to.y ? from : to), lower(from.y < to.y ? to : from) {}
 
     void MoveToRow(int y) {
         const int64_t width = int64_t{lower.x} - upper.x, height = int64_t{lower.y} - upper.y;
         const int64_t row = int64_t{y} - upper.y;
         x = static_cast<int>(upper.x + __int128{width} * row / height);
-        isNew = row == 0;
-        const double slope = static_cast<double>(width) / static_cast<double>(height);
-        beside = upper.x + slope * (static_cast<double>(row) + (isNew ? 0.5 : -0.5));
     }
 
-    // From left to right. Of edges that meet in a pixel, those from above come first.
-    bool operator<(const ZPolygonEdge& other) const {
-        return std::tie(x, isNew, beside) < std::tie(other.x, other.isNew, other.beside);
-    }
+    bool operator<(const ZPolygonEdge& other) const { return x < other.x; }
 
     ZBitmap::Point upper;
     ZBitmap::Point lower;
-    bool downward;
     int x = 0;
-    bool isNew = true;  // begins on this row
-    double beside = 0;  // the place half a row away, where edges that meet have not met yet
 };
 
 using Edges = std::vector<ZPolygonEdge>;
@@ -50,24 +40,24 @@ Edges CollectEdges(const ZBitmap::Points& points) {
     return edges;
 }
 
-// The end of the span that begins at an edge, as an index. A span ends at the next edge that runs the other
-// way; edges that meet at a corner without leaving the shape are passed over.
-int FindSpanEnd(const Edges& edges, int start) {
-    const int last = static_cast<int>(edges.size()) - 1;
-    const bool direction = edges[start].downward;
-    int end = start + 1;
-    while (end < last) {
-        if (end < last - 1 && edges[end].x == edges[end + 1].x &&
-            edges[end].downward != edges[end + 1].downward)
-            end += 3;
-        else if (edges[end].downward != direction)
-            break;
+struct Span {
+    int left;
+    int right;
+    auto operator<=>(const Span&) const = default;
+};
+
+// Pairs the chosen ones of the edges, which are sorted from left to right.
+template <typename Choice>
+void AddSpans(const Edges& edges, Choice isChosen, std::vector<Span>& spans) {
+    bool isInside = false;
+    for (const ZPolygonEdge& edge : edges) {
+        if (!isChosen(edge)) continue;
+        if (isInside)
+            spans.back().right = edge.x;
         else
-            ++end;
+            spans.push_back({edge.x, edge.x});
+        isInside = !isInside;
     }
-    if (end <= last && edges[end].x != edges[end - 1].x)
-        while (end < last - 1 && edges[end + 1].downward != direction) ++end;
-    return end;
 }
 
 }  // namespace
@@ -79,6 +69,7 @@ void ZBitmap::FillPolygon(const Points& points, ZColor color) {
 
     auto next = edges.begin();
     Edges active;
+    std::vector<Span> spans;
     for (int y = std::max(next->upper.y, clip.top); y <= clip.bottom; ++y) {
         std::erase_if(active, [y](const ZPolygonEdge& edge) { return edge.lower.y < y; });
         for (; next != edges.end() && next->upper.y <= y; ++next)
@@ -87,17 +78,20 @@ void ZBitmap::FillPolygon(const Points& points, ZColor color) {
         for (ZPolygonEdge& edge : active) edge.MoveToRow(y);
         if (!std::is_sorted(active.begin(), active.end())) std::sort(active.begin(), active.end());
 
-        const int count = static_cast<int>(active.size());
-        int left = clip.left;
-        for (int i = 0; i < count;) {
-            left = std::max(left, active[i].x);
-            const int end = FindSpanEnd(active, i);
-            const int right = active[std::min(end, count - 1)].x;
-            i = end + 1;
-            if (left > clip.right || right < clip.left) continue;
-            const int last = std::max(left, std::min(right, clip.right));
-            ZDrawRow<Op>(Row(y) + left, last - left + 1, color, uint8_t{255});
-            left = last + 1;
+        // At a corner the shape differs just above and just below the row; the row shows both.
+        spans.clear();
+        AddSpans(
+            active, [y](const ZPolygonEdge& edge) { return edge.lower.y > y; }, spans);
+        AddSpans(
+            active, [y](const ZPolygonEdge& edge) { return edge.upper.y < y; }, spans);
+        std::sort(spans.begin(), spans.end());
+
+        int undrawn = clip.left;
+        for (const Span& span : spans) {
+            const int left = std::max(span.left, undrawn), right = std::min(span.right, clip.right);
+            if (left > right) continue;
+            ZDrawRow<Op>(Row(y) + left, right - left + 1, color, uint8_t{255});
+            undrawn = right + 1;
         }
     }
 }

@@ -81,3 +81,10 @@ void ZClipboard::GetItem(int format, ZXMLItem& item) {
     ReadToStream(format, stream);
     item.Load(stream);
 }
+
+bool ZClipboard::FindItem(const ZString& formatName, ZXMLItem& item) {
+    return ZBoundary("ZClipboard::FindItem", false, [&] {
+        GetItem(RegisterFormat(formatName), item);
+        return item.IsComplete();
+    });
+}

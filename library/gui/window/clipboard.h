@@ -22,5 +22,7 @@ ZString GetText();
 // An element with all below it, as markup.
 void SetItem(int format, const ZXMLItem& item);
 void GetItem(int format, ZXMLItem& item);
+// For pasting, so it does not throw: false unless a whole element of the format with that name is there.
+bool FindItem(const ZString& formatName, ZXMLItem& item);
 
 }  // namespace ZClipboard

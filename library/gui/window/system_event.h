@@ -42,4 +42,14 @@ struct ZSystemEvent {
     // place.
     bool activated = false;
     ZWindowControl* otherWindow = nullptr;
+    // MenuClosed: which, and its ZModalValue.
+    ZWindowControl* menu = nullptr;
+    int menuResult = 0;
+
+    int GetWheelNotches() const { return wheelDelta / 120; }
+    bool IsMouse() const { return type <= MouseLeave; }
+    bool IsKey() const { return KeyDown <= type && type <= Character; }
+    bool IsPress() const { return type <= MiddleDown; }
+    bool IsRelease() const { return LeftUp <= type && type <= MiddleUp; }
+    bool IsDoubleClick() const { return LeftDoubleClick <= type && type <= MiddleDoubleClick; }
 };

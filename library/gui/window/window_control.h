@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "core/object.h"
 #include "core/content/rect.h"
-#include "core/threads/relaxed.h"
 #include "core/text/string_list.h"
+#include "core/threads/event.h"
+#include "core/threads/relaxed.h"
 #include "gui/window/system_event.h"
 
 class ZDrawer;
@@ -14,7 +14,7 @@ class ZWindowDescriptor;
 // What the window system asks of a control, and what it tells it. A control that
 // ZWindowSystem::CreateNativeWindow has made a window of the screen gets input and is painted together with
 // the controls in it. Everything is called on the GUI thread, where controls also are destroyed.
-class ZWindowControl : public ZObject {
+class ZWindowControl : public ZEventTarget {
 public:
     using Point = ZVector2DT<int>;
 
@@ -48,7 +48,7 @@ public:
     // No dialog blocks the window.
     virtual bool AcceptsInput() const = 0;
     // The control there takes the mouse although the window is not the active one.
-    virtual bool TakesInputWhileInactive(Point position) const = 0;
+    virtual bool TakesInputWhileInactive(Point position) = 0;
     // Brings the window, or the dialog that blocks it, to the front and gives it the keyboard.
     virtual void ActivateWindow() = 0;
     virtual void UpdateMouseCursor() = 0;

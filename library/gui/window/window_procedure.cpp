@@ -1,3 +1,4 @@
+#include "core/scoped_value.h"
 #include "gui/display/key.h"
 #include "gui/window/windows.h"
 
@@ -37,13 +38,11 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
             return HandleFocusLost(window, reinterpret_cast<ZSystemWindow*>(message.first));
         case ZMessage::Resized: {
             const auto size = message.First<Point>();
-            resizedFromOutside = &control;
-            control.ResizeTo(size.x, size.y);
-            resizedFromOutside = nullptr;
-            return;
+            const ZScopedValue resizing(resizedFromOutside, &control);
+            return control.ResizeTo(size.x, size.y);
         }
         case ZMessage::CloseRequested:
-            display.queue.Post({nullptr, ZMessage::ModalEnd, reinterpret_cast<intptr_t>(&control)});
+            if (!modalWindows.IsEmpty() && modalWindows.back() == &control) LeaveModalLoop(control);
             return;
         case ZMessage::CaptureLost:
             return control.OnCaptureLost();

@@ -33,6 +33,7 @@ void ZWindowSystem::DestroyNativeWindow(ZWindowControl& control) {
 void ZWindowSystem::Forget(ZWindowControl& control) {
     display.queue.ForgetTimer(reinterpret_cast<intptr_t>(&control));
     manager.RemoveWindow(control);
+    LeaveModalLoop(control);
     if (control.systemWindow) control.systemWindow->control = nullptr;
     control.systemWindow.reset();
 }
@@ -64,10 +65,13 @@ void ZWindowSystem::Show(ZWindowControl& control) {
         display.queue.Post({nullptr, ZMessage::ShowWindow, reinterpret_cast<intptr_t>(&control)});
         return;
     }
-    const auto state = control.GetWindowState();
-    Get(control).SetSizeLimits({state.minimalSize.x + 1, state.minimalSize.y + 1},
-                               {state.maximalSize.x + 1, state.maximalSize.y + 1});
+    UpdateSizeLimits(control);
     Get(control).Show();
+}
+
+void ZWindowSystem::UpdateSizeLimits(ZWindowControl& control) {
+    const auto state = control.GetWindowState();
+    Get(control).SetSizeLimits(state.minimalSize, state.maximalSize);
 }
 
 void ZWindowSystem::Hide(ZWindowControl& control) {
@@ -149,7 +153,7 @@ void ZWindowSystem::SetMouseCapture(ZWindowControl& control, bool on) {
 }
 
 void ZWindowSystem::SetMouseCursor(ZWindowControl& control, ZCursor& cursor) {
-    Get(control).SetCursor(cursor.GetNative(display));
+    Get(control.GetWindow()).SetCursor(cursor.GetNative(display));
 }
 
 void ZWindowSystem::SetWindowTimer(ZWindowControl& control, int period) {
@@ -208,24 +212,27 @@ int ZWindowSystem::ProcessMessages() {
 void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
     ++loopCount;
     calls.LetCallerGo();
-    while (control.modalResult == 0 && !calls.IsEnding()) {
+    const int depth = modalWindows.Add(&control) - 1;
+    while (modalWindows[depth] && control.modalResult == 0 && !calls.IsEnding()) {
         ZMessage message;
         if (!TakeMessage(message)) {
             WaitForWork();
             continue;
         }
-        if (message.number == ZMessage::Quit) return Quit();  // the loops below want it too
-        if (message.number == ZMessage::ModalEnd && message.first == reinterpret_cast<intptr_t>(&control))
-            return;
+        if (message.number == ZMessage::Quit) {
+            Quit();  // the loops below want it too
+            break;
+        }
         Dispatch(message);
         ExecutePending();
     }
+    modalWindows.Truncate(depth);
 }
 
 void ZWindowSystem::EndModal(ZWindowControl& control, int result) {
     if (control.modalResult != 0) return;
     control.modalResult = result;
-    display.queue.Post({nullptr, ZMessage::ModalEnd, reinterpret_cast<intptr_t>(&control)});
+    Wake();
 }
 
 void ZWindowSystem::RunMessageLoop() {

@@ -66,6 +66,8 @@ public:
 
     void SetWindowPosition(ZWindowControl& control, Point position);
     void SetWindowSize(ZWindowControl& control, Point size);
+    // Tells the desktop how small and how large the user may make it.
+    void UpdateSizeLimits(ZWindowControl& control);
     void SetWindowRect(ZWindowControl& control, const ZRect& rect);
     // The control is just taking a size that somebody else has given to its window.
     bool IsResizedFromOutside(const ZWindowControl& control) const { return &control == resizedFromOutside; }
@@ -106,6 +108,10 @@ public:
     void RunModalLoop(ZWindowControl& control);
     // The first result stands.
     void EndModal(ZWindowControl& control, int result);
+    // Its loop ends whatever the result is or becomes.
+    void LeaveModalLoop(const ZWindowControl& control) {
+        std::ranges::replace(modalWindows, &control, nullptr);
+    }
     void RunMessageLoop();
     void Quit() { display.queue.Post({nullptr, ZMessage::Quit}); }
     void Wake() { display.queue.Post({nullptr, ZMessage::Wake}); }
@@ -149,6 +155,8 @@ private:
     ZHostCalls& calls;
     ZDisplay display{*this};
     const ZWindowControl* resizedFromOutside = nullptr;
+    // One for each modal loop, the innermost last; null once that loop is to end.
+    ZList<const ZWindowControl*> modalWindows;
     bool isMouseEnabled = true;
     bool isKeyboardEnabled = true;
     int loopCount = 0;  // of all loops that were ever entered

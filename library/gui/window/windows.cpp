@@ -18,6 +18,8 @@ ZWindows::ZWindows(ZHostCalls& hostCalls) : system(*this, hostCalls) {
 ZWindows::~ZWindows() {
     ZControlInvalidatorThread::Get().End();
     while (!windows.IsEmpty()) system.Forget(*windows[0]);
+    // Its cursors need the display.
+    defaultStyle.reset();
     windowManager = nullptr;
 }
 
@@ -28,7 +30,13 @@ void ZWindows::SignalPending() {
 
 void ZWindows::ExecutePending() {
     isWakePosted = false;
-    ZBoundary("ZWindowProc (events)", [this] { ZEventProcessor::ExecutePending(); });
+    bool isComplete = false;
+    ZBoundary("ZWindowProc (events)", [&] {
+        ZEventProcessor::ExecutePending();
+        isComplete = true;
+    });
+    // Others may wait behind the event whose handler has thrown.
+    if (!isComplete) SignalPending();
 }
 
 bool ZWindows::ContainsWindow(const ZWindowControl* window) const {

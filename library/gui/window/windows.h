@@ -3,12 +3,12 @@
 #include <atomic>
 #include <chrono>
 
-#include "core/threads/event.h"
+#include "gui/window/gui_context.h"
 #include "gui/window/window_system.h"
 
 // The window manager of the module: its top-level windows, what holds for all of them, and the place where
 // other threads post events that the GUI thread delivers. There is one while the GUI thread runs.
-class ZWindows : public ZEventProcessor {
+class ZWindows : public ZGUIContext {
 public:
     explicit ZWindows(ZHostCalls& hostCalls);
     ~ZWindows() override;
@@ -18,6 +18,7 @@ public:
     // From any thread, after posting.
     void SignalPending() override;
     void ExecutePending();
+    void RunModalLoop(ZWindowControl& dialog) override { system.RunModalLoop(dialog); }
 
     ZWindowSystem& GetSystem() { return system; }
     void AddWindow(ZWindowControl& window) { windows.Add(&window); }

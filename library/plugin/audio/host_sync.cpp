@@ -83,11 +83,10 @@ void ZAudioPluginHostSync::Store(const ZStoreContext& context) {
     context.Value("Enabled", enabled, false);
     context.AlwaysValue("Length", lengthIndex, 0);
     context.Value("Type", typeIndex, 0);
-    context.Value("Phase", phase.value, DefaultPhase);
+    context.Within(phase.minimum, phase.maximum).Value("Phase", phase.value, DefaultPhase);
     if (context.IsSaving()) return;
     SetIndex(length, lengthIndex, WholeNote);
     SetIndex(type, typeIndex, 0);
-    phase.Set(std::clamp(phase.value.Get(), phase.minimum, phase.maximum));
     UpdateRateFactor();
 }
 

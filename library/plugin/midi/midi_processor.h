@@ -50,6 +50,8 @@ protected:
 // down goes on until the pedal comes up.
 class ZMIDIProcessor : public ZMIDIProcessorBase {
 public:
+    static constexpr int ChannelCount = 16;
+
     void ProcessAllNotesOff(int delta, double beats) override;
     void ProcessMonoMode(int delta, double beats, int channel) override;
     bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
@@ -63,7 +65,6 @@ protected:
     virtual double GetBeats(int delta) const = 0;
 
 private:
-    static constexpr int ChannelCount = 16;
     static constexpr int NoteCount = 128;
     using NoteCounters = std::array<std::array<int, NoteCount>, ChannelCount>;
 

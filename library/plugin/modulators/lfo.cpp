@@ -132,8 +132,8 @@ void ZLFO::Store(const ZStoreContext& context) {
     bool on = enabled.IsOn();
     context.Value("Enabled", on, false);
     enabled.Set(on);
-    context.Value("Frequency", frequency.value, frequency.defaultValue);
-    frequency.Set(std::clamp<double>(frequency.value, frequency.minimum, frequency.maximum));
+    context.Within(frequency.minimum, frequency.maximum)
+        .Value("Frequency", frequency.value, frequency.defaultValue);
     context.Value("HiSpeed", highSpeed, false);
     ZLFOMode stored = mode;
     context.AlwaysValue("Mode", stored, ZLFOMode::Normal);
@@ -160,11 +160,8 @@ void ZLFO::Store(const ZStoreContext& context) {
 
 void ZLFO::Reset::Store(const ZStoreContext& context) {
     context.Value("Enabled", enabled, false);
-    context.Value("MinVelocity", minVelocity, 0);
-    context.Value("MaxVelocity", maxVelocity, 1);
-    context.Value("Phase", phase, 0);
-    context.Value("Channel", channel, 0);
-    for (ZRelaxed<double>* part : {&minVelocity, &maxVelocity, &phase})
-        *part = std::clamp<double>(*part, 0, 1);
-    channel = std::clamp<int>(channel, 0, 16);
+    context.Within(0, 1).Value("MinVelocity", minVelocity, 0);
+    context.Within(0, 1).Value("MaxVelocity", maxVelocity, 1);
+    context.Within(0, 1).Value("Phase", phase, 0);
+    context.Within(0, 16).Value("Channel", channel, 0);
 }

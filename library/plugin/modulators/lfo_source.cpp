@@ -23,14 +23,14 @@ void ZLFOSource::AddProjection(const char* source, int sortKey) {
 
 void ZLFOSource::Store(const ZStoreContext& context) {
     for (const auto& [info, whenMissing] : rows) {
+        const ZStoreContext limited = context.Within(info->minimum, std::max(info->maximum, whenMissing));
         if (info->type == ZPluginParameterInfo::Type::Integer) {
             int number = info->GetIndex();
-            context.Value(info->key, number, static_cast<int>(whenMissing));
+            limited.Value(info->key, number, static_cast<int>(whenMissing));
             info->Set(number);
         } else {
-            context.Value(info->key, info->value, whenMissing);
+            limited.Value(info->key, info->value, whenMissing);
         }
-        info->Set(std::clamp<double>(info->value, info->minimum, std::max(info->maximum, whenMissing)));
     }
     if (CanProject()) context.Value("Project", project, true);
 }

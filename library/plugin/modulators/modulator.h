@@ -31,7 +31,6 @@ struct ZModulatorInput {
 class ZModulator : public ZParameterToEditContainer {
 public:
     using ZParameterToEditContainer::ZParameterToEditContainer;
-    virtual ~ZModulator() = default;
 
     // Shows its settings to the host.
     virtual void Register(ZParameterTable& table) = 0;

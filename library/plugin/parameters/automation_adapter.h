@@ -11,7 +11,7 @@ class ZAutomationHost {
 public:
     // Tells the host about a value that changed in the plug-in; the index counts all host parameters.
     virtual void SendAutomation(int index, double value) = 0;
-    // Has UpdateEditor called on the GUI thread soon. Callable from any thread, the audio thread too.
+    // Has an open editor show the adapter's values soon. Callable from any thread, the audio thread too.
     virtual void NeedUpdateEditor(ZAutomationAdapter& adapter) = 0;
 
 protected:
@@ -30,6 +30,8 @@ public:
     // With ValueOnly nobody is notified: the steps of a ramp and random settings come this way.
     virtual void SetParameter(int index, double value, int flags) = 0;
     virtual double GetParameter(int index) const = 0;
+    // SetParameter does, so the plug-in keeps it from being called while that would mean a long wait.
+    virtual bool TakesProcessingLock() const { return false; }
 
     virtual ZString GetParameterName(int index) const = 0;
     virtual ZString GetParameterNameWithoutSection(int index) const { return GetParameterName(index); }
@@ -47,10 +49,6 @@ public:
     // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
     virtual bool HasInterpolatedValue() const { return false; }
     virtual int GetParameterType(int) const { return 1; }
-    virtual double GetParameterDefaultValue(int) const { return 0.5; }
-
-    // The value changed: on the GUI thread.
-    virtual void UpdateEditor() {}
 
     virtual bool IsRandomizable() const { return true; }
     virtual void Randomize(double amount);

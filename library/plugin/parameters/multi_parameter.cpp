@@ -33,7 +33,9 @@ ZMultiParameter::ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int n
 }
 
 void ZMultiParameter::Register(ZParameterTable& table) {
-    table.Add(std::make_unique<ZParameterBaseCustom>(value, ZString(), [this] { Apply(); }));
+    auto valueAdapter = std::make_unique<ZParameterBaseCustom>(value, ZString(), [this] { Apply(); });
+    adapter = valueAdapter.get();
+    table.Add(std::move(valueAdapter));
     ZParameterToEdit& first = GetTarget(0);
     for (ZPluginParameterInfo* info : {&first.value, &first.maxValue, &first.range, &switchTime})
         table.Add(std::make_unique<ZParameterBaseCustom>(*info, title));
@@ -52,17 +54,32 @@ void ZMultiParameter::Apply() {
 bool ZMultiParameter::FollowValue() {
     if (mode == ZMultiParameterMode::Normal) return false;
     ZLockGuard guard(ZMultiParameterLock);
-    if ((value.value < 0.5) == IsSwitchedOn()) ToggleSwitch();
+    if ((value.value < 0.5) == IsSwitchedOn()) StartSwitch();
     return switchRuns && !IsLearning();
 }
 
 // A trigger is never on: every value above the middle starts it.
 bool ZMultiParameter::IsSwitchedOn() const {
     if (mode != ZMultiParameterMode::Switch) return false;
+    ZLockGuard guard(ZMultiParameterLock);
     return switchRuns ? switchDirection > 0 : switchPosition >= 0.5;
 }
 
+void ZMultiParameter::OnValueEdited() {
+    plugin.SetParameter(adapter->firstIndex, value.value);
+    adapter->SendAllAutomation();
+}
+
 void ZMultiParameter::ToggleSwitch() {
+    {
+        ZLockGuard guard(ZMultiParameterLock);
+        StartSwitch();
+    }
+    plugin.NeedUpdateEditor(*adapter);
+    adapter->SendAllAutomation();
+}
+
+void ZMultiParameter::StartSwitch() {
     if (!switchRuns) {
         switchRuns = true;
         switchDirection = switchPosition < 0.5 ? 1 : -1;
@@ -112,22 +129,34 @@ bool ZMultiParameter::ReadValueText(const ZString& text, double& position) const
     return std::abs(MapToFirstTarget(position) - wanted) < 1e-8;
 }
 
+void ZMultiParameter::SetTexts(const ZString& newName, const ZString& newGroup,
+                               const ZString& newInformation) {
+    ZLockGuard guard(ZMultiParameterLock);
+    name = newName;
+    group = newGroup;
+    information = newInformation;
+}
+
+void ZMultiParameter::SetDefaultToCurrent() {
+    ZLockGuard guard(ZMultiParameterLock);
+    value.defaultValue = value.value;
+}
+
 void ZMultiParameter::Store(const ZStoreContext& context) {
+    ZLockGuard processingGuard(processingLock);
+    ZLockGuard guard(ZMultiParameterLock);
     context.Value("Name", name, {});
     context.Value("Group", group, {});
     context.Value("Info", information, {});
     context.Value("Enabled", enabled, false);
     context.AlwaysValue("Mode", mode, ZMultiParameterMode::Normal);
     context.AlwaysValue("ValueMode", valueMode, ZMultiParameterValueMode::Percents);
-    context.Value("SwitchTime", switchTime.value, 1);
-    context.Value("Value", value.value);
-    context.Value("DefaultValue", value.defaultValue, 0.5);
+    context.Within(switchTime.minimum, switchTime.maximum).Value("SwitchTime", switchTime.value, 1);
+    context.Within(0, 1).Value("Value", value.value);
+    context.Within(0, 1).Value("DefaultValue", value.defaultValue, 0.5);
     StoreTargets(context);
     if (context.IsSaving()) return;
 
-    switchTime.Set(std::clamp<double>(switchTime.value, switchTime.minimum, switchTime.maximum));
-    value.Set(std::clamp<double>(value.value, 0, 1));
-    value.defaultValue = std::clamp<double>(value.defaultValue, 0, 1);
     switchRuns = false;
     switchPosition = value.value >= 0.5;
 }

@@ -2,6 +2,7 @@
 
 #include "plugin/parameters/parameter_link.h"
 
+class ZAutomationAdapter;
 class ZParameterTable;
 class ZSynchronizer;
 
@@ -20,6 +21,17 @@ public:
     bool FollowValue();
     void AdvanceSwitch(int samples);
 
+    // What a person does in the editor; the host hears of it. The first follows a change of `value`.
+    void OnValueEdited();
+    void ToggleSwitch();
+    bool IsSwitchedOn() const;
+    // The host parameter of `value`.
+    const ZAutomationAdapter& GetAdapter() const { return *adapter; }
+
+    // What its window does beyond the controls that are bound to it; the host hears of none.
+    void SetTexts(const ZString& newName, const ZString& newGroup, const ZString& newInformation);
+    void SetDefaultToCurrent();
+
     void Store(const ZStoreContext& context);
 
     ZString name;
@@ -37,12 +49,12 @@ private:
     bool ReadValueText(const ZString& text, double& position) const;
     double MapToFirstTarget(double position) const;
 
-    bool IsSwitchedOn() const;
-    void ToggleSwitch();
+    void StartSwitch();
     void Apply();
 
     ZSynchronizer& processingLock;
     const ZString title;
+    ZAutomationAdapter* adapter = nullptr;
     bool enabled = false;  // stored for the editor
     double switchPosition = 0;
     double switchDirection = 1;

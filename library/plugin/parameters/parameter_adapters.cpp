@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr const char* SwitchNames[] = {"Off", "On"};
-
 // From the knob's way to the way through the range, and back.
 double Bend(ZPluginParameterInfo::Curve curve, double way) {
     if (curve == ZPluginParameterInfo::Curve::Linear) return way;
@@ -72,10 +70,6 @@ double ZParameterMainBase::GetParameter(int) const {
     return info.groupSwitch ? info.IsOn() : GetPosition(info.value);
 }
 
-double ZParameterMainBase::GetParameterDefaultValue(int) const {
-    return IsSwitch() ? 0.5 : GetPosition(info.defaultValue);
-}
-
 int ZParameterMainBase::GetParameterType(int) const {
     return IsSwitch() ? static_cast<int>(Type::Switch) : static_cast<int>(info.type);
 }
@@ -98,26 +92,11 @@ ZString ZParameterMainBase::GetParameterID(int index) const {
 }
 
 ZString ZParameterMainBase::GetParameterValueName(int) const {
-    return GetText(IsSwitch() ? info.IsOn() : info.value.Get());
+    return info.GetText(IsSwitch() ? info.IsOn() : info.value.Get());
 }
 
 ZString ZParameterMainBase::GetParameterValueNameFrom01(int, double position) const {
-    return GetText(GetValueAt(position));
-}
-
-ZString ZParameterMainBase::GetText(double value) const {
-    if (info.text) return info.text->show(info, value);
-    switch (info.type) {
-        case Type::Switch:
-        case Type::Group:
-            return SwitchNames[value != 0];
-        case Type::Enumeration:
-            return info.GetEntry(ZTruncate<int>(value));
-        case Type::Integer:
-            return ZFormat(info.format.IsEmpty() ? "{0}" : info.format, ZTruncate<int64_t>(value));
-        default:
-            return info.format.IsEmpty() ? ZString::FromDouble(value, 6) : ZFormat(info.format, value);
-    }
+    return info.GetText(GetValueAt(position));
 }
 
 double ZParameterMainBase::ParseParameterValueName(int index, const ZString& text) const {
@@ -128,7 +107,7 @@ double ZParameterMainBase::ParseParameterValueName(int index, const ZString& tex
     if (info.type == Type::Enumeration) return GetPosition(std::max(info.FindEntry(text.Trim()), 0));
     if (IsSwitch()) {
         for (int on : {0, 1})
-            if (text.Trim().EqualsNoCase(SwitchNames[on])) return on;
+            if (text.Trim().EqualsNoCase(info.GetText(on))) return on;
         return text.ToDouble();
     }
     double value = 0;

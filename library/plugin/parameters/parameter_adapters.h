@@ -14,7 +14,6 @@ public:
 
     void SetParameter(int index, double position, int flags) override;
     double GetParameter(int index) const override;
-    double GetParameterDefaultValue(int index) const override;
     int GetParameterType(int index) const override;
 
     // "Gain (Band 1)"
@@ -42,7 +41,6 @@ private:
     bool IsSwitch() const { return info.type == Type::Switch || info.type == Type::Group; }
     double GetPosition(double value) const;
     double GetValueAt(double position) const;
-    ZString GetText(double value) const;
 };
 
 // A record of an effect, which learns of every change.
@@ -58,11 +56,13 @@ private:
     int recordIndex;
 };
 
-// A record of the shell itself.
+// A record of the shell itself. The callback moves other parameters, under the processing lock.
 class ZParameterBaseCustom : public ZParameterMainBase {
 public:
     ZParameterBaseCustom(ZPluginParameterInfo& parameter, const ZString& section,
                          std::function<void()> changeCallback = {});
+
+    bool TakesProcessingLock() const override { return changed != nullptr; }
 
 protected:
     void OnChanged(int flags) override;

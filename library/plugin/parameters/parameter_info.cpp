@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/globals.h"
+#include "core/text/formatter.h"
 #include "core/xml/xml_item.h"
 #include "dsp/smoothed_value.h"
 #include "values/format.h"
@@ -103,6 +104,12 @@ ZPluginParameterInfo& ZPluginParameterInfo::SetText(const ZString& newName, cons
     return Describe(Type::Text, newName, newKey, newHelp);
 }
 
+ZPluginParameterInfo& ZPluginParameterInfo::SetButton(const ZString& newName, const ZString& newHelp,
+                                                      std::function<void(int index)> newAction) {
+    action = std::move(newAction);
+    return Describe(Type::Button, newName, {}, newHelp).Without(HostParameter | Randomizable);
+}
+
 void ZPluginParameterInfo::Set(double newValue) {
     if (groupSwitch) {
         *groupSwitch = newValue != 0;
@@ -176,6 +183,21 @@ void ZPluginParameterInfo::Randomize(double amount) {
             return;
         default:
             return;
+    }
+}
+
+ZString ZPluginParameterInfo::GetText(double shownValue) const {
+    if (text) return text->show(*this, shownValue);
+    switch (type) {
+        case Type::Switch:
+        case Type::Group:
+            return shownValue != 0 ? "On" : "Off";
+        case Type::Enumeration:
+            return GetEntry(ZTruncate<int>(shownValue));
+        case Type::Integer:
+            return ZFormat(format.IsEmpty() ? "{0}" : format, ZTruncate<int64_t>(shownValue));
+        default:
+            return format.IsEmpty() ? ZString::FromDouble(shownValue, 6) : ZFormat(format, shownValue);
     }
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <span>
 
+#include "core/content/content.h"
 #include "core/threads/relaxed.h"
 #include "core/text/string.h"
 
@@ -60,6 +62,9 @@ public:
     ZPluginParameterInfo& SetByteFlag(const ZString& name, const ZString& help, bool joinsGroup,
                                       const ZString& key, ZRelaxed<bool>* groupSwitch);
     ZPluginParameterInfo& SetText(const ZString& name, const ZString& key, const ZString& help);
+    // Has no value, and no host sees it. The action gets the record's index, on the GUI thread.
+    ZPluginParameterInfo& SetButton(const ZString& name, const ZString& help,
+                                    std::function<void(int index)> action);
 
     ZPluginParameterInfo& With(unsigned bits) {
         flags.SetBits(bits);
@@ -102,6 +107,8 @@ public:
     void Load(ZXMLItem& item);
     // Moves the value by up to this part of its range; switches only from 0.5 on.
     void Randomize(double amount);
+    // What the record shows for a value.
+    ZString GetText(double shownValue) const;
     // The text of an enumeration's entry, and its index; -1 when there is none.
     ZString GetEntry(int index) const;
     int FindEntry(const ZString& entry) const;
@@ -128,7 +135,9 @@ public:
 
     std::span<const char* const> names;
     ZRelaxed<bool>* groupSwitch = nullptr;
-    int columns = 1;
+    int columns = 1;   // of a group
+    ZContent picture;  // beside the controls of a group
+    std::function<void(int index)> action;
     ZString textValue;
 
 private:

@@ -1,6 +1,7 @@
 #include "plugin/parameters/parameter_link.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 
 #include "core/globals.h"
@@ -59,6 +60,12 @@ ZParameterToEdit::ZParameterToEdit(ZAudioPlugin& owner) : plugin(owner) {
     maxValue.SetFloat("MaxValue", "MaxValue", {}, 0, 1, 0.5, {}, &LinkedParameterText);
     range.SetFloat("Range", "Range", {}, 0, 1, 1, {}, &ZParameterTextPercents);
     value.textContext = maxValue.textContext = this;
+    ResetShape();
+}
+
+void ZParameterToEdit::ResetShape() {
+    shapeEnabled = false;
+    shape = {};
     shape.AddEndPoints(0, 1);
     curve.Build(shape);
 }
@@ -86,6 +93,31 @@ ZParameterToEdit& ZParameterToEdit::operator=(const ZParameterToEdit& other) {
 void ZParameterToEdit::SetParameter(int newIndex) {
     index = newIndex;
     id = plugin.GetParameterID(newIndex);
+}
+
+ZParameterToEdit::Options ZParameterToEdit::GetOptions() const {
+    ZLockGuard guard(ZMultiParameterLock);
+    return {rangeMode, invert, useFirstRange, enabled, shapeEnabled};
+}
+
+void ZParameterToEdit::SetOptions(const Options& options) {
+    ZLockGuard guard(ZMultiParameterLock);
+    rangeMode = options.rangeMode;
+    invert = options.invert;
+    useFirstRange = options.useFirstRange;
+    enabled = options.enabled;
+    shapeEnabled = options.shapeEnabled;
+}
+
+ZEnvelope ZParameterToEdit::GetShape() const {
+    ZLockGuard guard(ZMultiParameterLock);
+    return shape;
+}
+
+void ZParameterToEdit::SetShape(const ZEnvelope& newShape) {
+    ZLockGuard guard(ZMultiParameterLock);
+    shape = newShape;
+    curve.Build(shape);
 }
 
 ZString ZParameterToEdit::GetText(double position) const {
@@ -138,9 +170,9 @@ void ZParameterToEdit::ForgetLearned(bool asPlaceholder) {
 void ZParameterToEdit::Store(const ZStoreContext& context) {
     context.Value("ParameterEnabled", enabled, true);
     context.AlwaysValue("ParameterName", id, {});
-    context.Value("Value", value.value, 0.5);
-    context.Value("MaxValue", maxValue.value, 1);
-    context.Value("Range", range.value, 1);
+    context.Within(0, 1).Value("Value", value.value, 0.5);
+    context.Within(0, 1).Value("MaxValue", maxValue.value, 1);
+    context.Within(0, 1).Value("Range", range.value, 1);
     int mode = static_cast<int>(rangeMode);
     context.AlwaysValue("FullRange", mode, 0);
     context.Value("Invert", invert, false);
@@ -149,10 +181,8 @@ void ZParameterToEdit::Store(const ZStoreContext& context) {
     if (!context.IsSaving()) {
         index = plugin.FindParameterByID(id);
         rangeMode = static_cast<ZRangeMode>(std::clamp(mode, 0, ZEnum<ZRangeMode>::Count - 1));
-        for (ZPluginParameterInfo* info : {&value, &maxValue, &range})
-            info->Set(std::clamp<double>(info->value, 0, 1));
     }
-    if (!context.HasChild("Shape")) return;
+    if (!context.HasChild("Shape")) return ResetShape();
     context.Value("ShapeEnabled", shapeEnabled, false);
     shape.Store(context.Child("Shape"));
     curve.Build(shape);
@@ -165,6 +195,24 @@ ZParameterToEditContainer::ZParameterToEditContainer(ZAudioPlugin& owner) : plug
 ZParameterToEdit& ZParameterToEditContainer::GetTarget(int target) const {
     ZLockGuard guard(ZMultiParameterLock);
     return *targets[target];
+}
+
+void ZParameterToEditContainer::InsertTarget(int position, int parameter) {
+    assert(position > 0);
+    auto target = std::make_shared<ZParameterToEdit>(plugin);
+    target->SetParameter(parameter);
+    ZLockGuard guard(ZMultiParameterLock);
+    targets.insert(targets.begin() + position, std::move(target));
+}
+
+void ZParameterToEditContainer::SetTargetParameter(int target, int parameter) {
+    ZLockGuard guard(ZMultiParameterLock);
+    targets[target]->SetParameter(parameter);
+}
+
+void ZParameterToEditContainer::RemoveTarget(int target) {
+    ZLockGuard guard(ZMultiParameterLock);
+    if (targets.Count() > 1) EraseTarget(target);
 }
 
 void ZParameterToEditContainer::ApplyToTargets(double input) {
@@ -204,14 +252,14 @@ void ZParameterToEditContainer::StopLearning() {
         if (targets[target]->WasLearned()) {
             targets[target++]->enabled = true;
         } else if (targets.Count() > 1) {
-            RemoveTarget(target);
+            EraseTarget(target);
         } else {
             targets[target++]->enabled = false;
         }
     }
 }
 
-void ZParameterToEditContainer::RemoveTarget(int target) {
+void ZParameterToEditContainer::EraseTarget(int target) {
     if (target == 0) *targets[0] = *targets[1];
     targets.RemoveAt(std::max(target, 1));
 }

@@ -18,6 +18,15 @@ double MapModulation(double modulation, double value, double maximum, double ran
 // ZMultiParameterLock. Windows share the links that they show, which may go at any moment.
 class ZParameterToEdit : public std::enable_shared_from_this<ZParameterToEdit> {
 public:
+    // The plain fields of the same names, for a window's controls.
+    struct Options {
+        ZRangeMode rangeMode = ZRangeMode::UpAndDown;
+        bool invert = false;
+        bool useFirstRange = false;
+        bool enabled = true;
+        bool shapeEnabled = false;
+    };
+
     explicit ZParameterToEdit(ZAudioPlugin& owner);
     ZParameterToEdit& operator=(const ZParameterToEdit& other);
 
@@ -27,6 +36,12 @@ public:
     void SetParameter(int newIndex);
     int GetIndex() const { return index; }
     const ZString& GetID() const { return id; }
+
+    // Windows work on copies, which these exchange under the lock.
+    Options GetOptions() const;
+    void SetOptions(const Options& options);
+    ZEnvelope GetShape() const;
+    void SetShape(const ZEnvelope& newShape);
 
     // What the parameter shows at a position, and where it shows a text.
     ZString GetText(double position) const;
@@ -52,6 +67,7 @@ public:
     double valueBackup = -1;  // where the parameter was before a modulator took it over; -1 = nowhere
 
 private:
+    void ResetShape();
     bool HasLearned() const { return learnedMinimum >= 0; }
 
     ZAudioPlugin& plugin;
@@ -71,6 +87,7 @@ private:
 class ZParameterToEditContainer {
 public:
     explicit ZParameterToEditContainer(ZAudioPlugin& owner);
+    virtual ~ZParameterToEditContainer() = default;
 
     bool IsLearning() const { return learning; }
     // While learning, every parameter that the user moves becomes a target, with the range of its movement.
@@ -81,6 +98,10 @@ public:
     int GetTargetCount() const { return targets.Count(); }
     // The first one stays the same object as long as the container lives.
     ZParameterToEdit& GetTarget(int target) const;
+    // What a window does to the list. Nothing goes before the first target, and the only one stays.
+    virtual void InsertTarget(int position, int parameter);
+    virtual void SetTargetParameter(int target, int parameter);
+    virtual void RemoveTarget(int target);
     // Moves all parameters to where this input puts them. The caller holds the processing lock.
     void ApplyToTargets(double input);
 
@@ -91,7 +112,7 @@ protected:
     ZAudioPlugin& plugin;
 
 private:
-    void RemoveTarget(int target);
+    void EraseTarget(int target);
 
     ZList<std::shared_ptr<ZParameterToEdit>> targets;
     ZRelaxed<bool> learning = false;

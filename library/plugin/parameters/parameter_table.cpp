@@ -13,10 +13,12 @@ void ZParameterTable::Build() {
     });
     places.Clear();
     ids.Clear();
+    defaults.Clear();
     for (ZAutomationAdapter* adapter : adapters) {
         adapter->firstIndex = places.Count();
         for (int index = 0; index < adapter->count; ++index) {
             places.Add({adapter, index});
+            defaults.Add(std::clamp(adapter->GetParameter(index), 0.0, 1.0));
             ZString id = adapter->GetParameterID(index);
             if (!adapter->nameText.IsEmpty()) id = adapter->nameText + " " + id;
             // Of two parameters with one name only the first would be found again.

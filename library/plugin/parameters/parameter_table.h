@@ -24,6 +24,8 @@ public:
     int GetCount() const { return places.Count(); }
     // Without adapter for an index that no parameter has.
     Place Find(int index) const { return index >= 0 && index < GetCount() ? places[index] : Place(); }
+    // Where the parameter stood when the table was built.
+    double GetDefault(int index) const { return Find(index).adapter ? defaults[index] : 0; }
     const ZList<ZAutomationAdapter*>& GetAdapters() const { return adapters; }
 
     // What controllers, modulators and presets store. An identifier that no parameter has, from another
@@ -39,4 +41,5 @@ private:
     ZList<std::unique_ptr<ZAutomationAdapter>> owned;
     ZList<Place> places;
     ZList<ZString> ids;
+    ZList<double> defaults;
 };

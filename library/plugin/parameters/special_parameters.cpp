@@ -59,7 +59,10 @@ void ZParameterSpecialBase::OnChanged() {
 
 ZParameterSignalGenerator::ZParameterSignalGenerator(ZPlugin& owner, const ZString& objectName,
                                                      ZSignalGenerator& edited)
-    : ZParameterSpecialBase(owner, objectName, std::size(GeneratorSettings)), generator(edited) {}
+    : ZParameterSpecialBase(owner, objectName, std::size(GeneratorSettings)), generator(edited) {
+    // Blocks read the table under the effect's lock only, and an editor hands a new one over.
+    generator.lock.Use(*effect.lock);
+}
 
 void ZParameterSignalGenerator::SetParameter(int index, double position, int) {
     ZLockGuard guard(effect.lock);
@@ -124,7 +127,7 @@ void ZParameterADSR::SetParameter(int index, double position, int) {
 }
 
 double ZParameterADSR::GetParameter(int index) const {
-    return index == Reserved ? reserved : GetStagePosition(index, envelope.*ZADSR::settings[index].value);
+    return index == Reserved ? reserved.Get() : GetStagePosition(index, envelope.*ZADSR::settings[index].value);
 }
 
 ZString ZParameterADSR::GetParameterName(int index) const {

@@ -15,6 +15,8 @@ public:
         count = parameterCount;
     }
 
+    bool TakesProcessingLock() const override { return true; }
+
 protected:
     void OnChanged();
 
@@ -55,5 +57,5 @@ public:
 
 private:
     ZADSR& envelope;
-    double reserved = 0.5;
+    ZRelaxed<double> reserved = 0.5;
 };

@@ -14,6 +14,8 @@ public:
     void Load(const ZString& fileName);
     void Store(const ZStoreContext& context);
 
+    int GetCount() const { return presets.Count(); }
+    const ZString& GetName(int index) const { return presets[index].name; }
     // False when there is no current preset, which a state from another machine may lead to.
     bool GetCurrentSettings(ZXMLItem& settings) const;
 

@@ -65,6 +65,17 @@ void ZGlobalConfiguration::SetDefaultSettings(const ZXMLItem& settings) const {
 ZPluginConfiguration::ZPluginConfiguration()
     : path(ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZPluginConfiguration.xml")) {}
 
+void ZPluginConfiguration::IntroduceOnlineExchange() const {
+    // Only an absent switch reads as either default.
+    if (Get("OnlinePresetExchange", true) != IsOnlineExchangeEnabled()) SetOnlineExchangeEnabled(false);
+}
+
+ZString ZPluginConfiguration::GetText(const ZString& attribute) const {
+    ZXMLItem document;
+    Load(path, document);
+    return document.GetAttribute(attribute).Trim();
+}
+
 bool ZPluginConfiguration::Get(const ZString& attribute, bool defaultValue) const {
     ZXMLItem document;
     Load(path, document);
@@ -72,5 +83,6 @@ bool ZPluginConfiguration::Get(const ZString& attribute, bool defaultValue) cons
 }
 
 void ZPluginConfiguration::Set(const ZString& attribute, bool value) const {
+    ZCreatePath(ZGetSystemPath(ZSystemPath::UserData));
     ChangeDocument(path, [&](ZXMLItem& document) { document.SetIntAttribute(attribute, value); });
 }

@@ -36,6 +36,14 @@ public:
     // Asks before something is lost.
     bool IsConfirmationEnabled() const { return Get("ConfirmationEnabled", true); }
     void SetConfirmationEnabled(bool enabled) const { Set("ConfirmationEnabled", enabled); }
+    // Presets are exchanged with the maker's server without being asked for.
+    bool IsOnlineExchangeEnabled() const { return Get("OnlinePresetExchange", false); }
+    void SetOnlineExchangeEnabled(bool enabled) const { Set("OnlinePresetExchange", enabled); }
+    // Writes the switch down as off, unless the user has decided.
+    void IntroduceOnlineExchange() const;
+
+    // What only the one who installs the plug-ins writes, such as the maker's addresses. Empty when absent.
+    ZString GetText(const ZString& attribute) const;
 
 private:
     bool Get(const ZString& attribute, bool defaultValue) const;

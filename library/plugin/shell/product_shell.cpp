@@ -8,9 +8,20 @@ ZTarvickAudioEffectPlugin::ZTarvickAudioEffectPlugin(const ZProduct& product)
     InitProcessing();
     if (!product.features.presetSlots) return;
 
+    currentSlot = 0;  // wherever the default settings were stored from
     StoreSettings(ZStoreContext::Saving(slots[0]));
     for (int slot = 1; slot < SlotCount; ++slot) slots[slot].Assign(slots[0]);
-    switchTask.emplace([this] { SwitchPreset(requestedSlot); });
+    switchTask.emplace([this] { FollowProgramChange(); });
+}
+
+// An editor reads texts and names without a lock, so it does the switch itself. The lock keeps one from being
+// built meanwhile.
+void ZTarvickAudioEffectPlugin::FollowProgramChange() {
+    ZLockGuard guard(stateLock);
+    if (ZShellListener* const editor = listener)
+        editor->OnPresetRequested();
+    else
+        SwitchToRequestedPreset();
 }
 
 void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, int channel, int program) {
@@ -20,19 +31,32 @@ void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, in
     switchTask->Request();
 }
 
+void ZTarvickAudioEffectPlugin::SwitchToRequestedPreset() {
+    int slot = requestedSlot;
+    if (slot == NoSlot) return;
+    ZBoundary("ZTarvickAudioEffectPlugin::SwitchPreset", [&] { SwitchPreset(slot); });
+    // Another request may have come meanwhile.
+    requestedSlot.compare_exchange_strong(slot, NoSlot);
+}
+
 void ZTarvickAudioEffectPlugin::SwitchPreset(int slot) {
     if (slot == currentSlot) return;
-    const Suspension suspension(*this);
     {
-        ZLockGuard guard(stateLock);
-        ZXMLItem settings;
-        ExchangeSettings(ZStoreContext::Saving(settings));
-        slots[currentSlot].Assign(settings);
-        previousSlot = currentSlot.Get();
-        currentSlot = slot;
-        ExchangeSettings(ZStoreContext::Loading(slots[slot]));
+        const Suspension suspension(*this);
+        ExchangeSlots(slot);
+        InitProcessing();
     }
-    InitProcessing();
+    NotifySettingsReplaced();
+}
+
+void ZTarvickAudioEffectPlugin::ExchangeSlots(int slot) {
+    ZLockGuard guard(stateLock);
+    ZXMLItem settings;
+    ExchangeSettings(ZStoreContext::Saving(settings));
+    slots[currentSlot].Assign(settings);
+    previousSlot = currentSlot.Get();
+    currentSlot = slot;
+    ExchangeSettings(ZStoreContext::Loading(slots[slot]));
 }
 
 void ZTarvickAudioEffectPlugin::SetUpsampling(int factor, bool highQuality) {
@@ -51,8 +75,7 @@ ZBlockPath::Settings ZTarvickAudioEffectPlugin::GetPathSettings() const {
 void ZTarvickAudioEffectPlugin::StoreProduct(const ZStoreContext& context) {
     const ZProduct::Features& features = GetProduct().features;
     if (features.upsampling) {
-        context.Value("upsampling", upsampling);
-        upsampling = std::clamp<int>(upsampling, 1, MaxUpsampling);
+        context.Within(1, MaxUpsampling).Value("upsampling", upsampling);
         context.AlwaysValue("hqupsampling", highQualityUpsampling, true);
     }
     if (features.presetSlots) StorePresetSlots(context);
@@ -62,7 +85,7 @@ void ZTarvickAudioEffectPlugin::StorePresetSlots(const ZStoreContext& context) {
     int index = currentSlot;
     context.Value("PresetIndex", index);
     if (index >= 0 && index < SlotCount) currentSlot = index;
-    requestedSlot = currentSlot.Get();
+    if (!context.IsSaving()) requestedSlot = NoSlot;
     for (int slot = 0; slot < SlotCount; ++slot) {
         if (slot == currentSlot) continue;
         const ZString name = "Preset" + ZString::FromInteger(slot);

@@ -17,6 +17,8 @@ public:
     void ProcessProgramChange(int delta, double beats, int channel, int program) override;
     // Keeps the present settings in their slot and loads those of another one.
     void SwitchPreset(int slot);
+    // The one that the last program change has asked for.
+    void SwitchToRequestedPreset();
     int GetPresetSlot() const { return currentSlot; }
     // -1 before the first switch.
     int GetPreviousPresetSlot() const { return previousSlot; }
@@ -26,7 +28,12 @@ public:
     bool IsUpsamplingHighQuality() const { return highQualityUpsampling; }
 
 private:
+    friend class ZMorph;
+
     void StoreProduct(const ZStoreContext& context) override;
+    void FollowProgramChange();
+    void ExchangeSlots(int slot);
+    bool AreSettingsChanging() const override { return requestedSlot != NoSlot || IsSuspended(); }
     void StorePresetSlots(const ZStoreContext& context);
     ZBlockPath::Settings GetPathSettings() const override;
 
@@ -37,7 +44,8 @@ private:
     std::array<ZXMLItem, SlotCount> slots;
     ZRelaxed<int> currentSlot = 0;
     ZRelaxed<int> previousSlot = -1;
-    ZRelaxed<int> requestedSlot = 0;
+    static constexpr int NoSlot = -1;
+    std::atomic<int> requestedSlot = NoSlot;  // by a program change, until the switch is complete
     std::optional<ZDeferredTask> switchTask;
 };
 

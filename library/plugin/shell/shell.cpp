@@ -1,9 +1,9 @@
 #include "plugin/shell/shell.h"
 
 #include "core/files/files.h"
-#include "plugin/shell/configuration.h"
 #include "plugin/parameters/parameter_adapters.h"
 #include "plugin/parameters/special_parameters.h"
+#include "plugin/shell/configuration.h"
 
 namespace {
 
@@ -26,11 +26,9 @@ ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(c
 ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter() = default;
 
 void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
-    const ZEffectFactory create = GetProduct().createEffect;
-    if (create)
-        effect.reset(
-            reinterpret_cast<ZAudioEffectPlugin*>(create(nullptr, ZPluginMessage::GetEffect, nullptr)));
-    if (!effect) throw ZException("Error creating plugin.");
+    const auto result = ZPluginSystem::CreatePlugin(GetProduct().createEffect, GetProduct().name, effectHost);
+    if (result != ZPluginSystem::Result::Created) throw ZException("Error creating plugin.");
+    effect = &effectHost->GetEffect();
 
     ZPluginInfo& info = effect->info;
     effect->lock = &processingLock;
@@ -38,7 +36,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
     if (GetProduct().features.sinc) effect->sinc = &sinc;
     if (info.midiReceiver) AddListener(*info.midiReceiver);
     needsHostTime = (info.flags & ZPluginInfo::NeedsHostTime) || GetProduct().features.modulators;
-    effect->Initialize();
+    meters.hasReduction = info.flags & ZPluginInfo::GainReductionMeter;
 
     const bool surround =
         ZBoundary("IsSurroundEnabled", false, [] { return ZPluginConfiguration().IsSurroundEnabled(); });
@@ -49,17 +47,20 @@ void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
 void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
     using Info = ZPluginParameterInfo;
     ZString section;
+    recordAdapters.assign(effect->info.parameters.Count(), nullptr);
     for (int index = 0; index < effect->info.parameters.Count(); ++index) {
         const Info& info = *effect->info.parameters[index];
         if (info.Has(Info::EndsGroup)) section.Clear();
         if (!info.Has(Info::HostParameter)) continue;
         if (info.type == Info::Type::Button) throw ZException("Invalid plugin parameter type.");
         if (info.type == Info::Type::Group) section = info.name;
-        if (info.type != Info::Type::None && info.IsNumber())
-            parameters.Add(std::make_unique<ZParameterBase>(*effect, index, section));
+        if (info.type == Info::Type::None || !info.IsNumber()) continue;
+        auto adapter = std::make_unique<ZParameterBase>(*effect, index, section);
+        recordAdapters[index] = adapter.get();
+        parameters.Add(std::move(adapter));
     }
     for (const ZPluginSpecialParameterInfo& special : effect->info.specialParameters)
-        AddSpecialParameter(special);
+        specialAdapters.Add(&AddSpecialParameter(special));
 
     if (GetProduct().features.multiParameters) {
         for (int number = 0; number < MultiParameterCount; ++number) {
@@ -76,9 +77,11 @@ void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
     parameters.Build();
     for (ZAutomationAdapter* adapter : parameters.GetAdapters()) adapter->plugin = this;
     interpolation.Build(parameters);
+    heldParameters.Resize(parameters.GetCount());
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::AddSpecialParameter(const ZPluginSpecialParameterInfo& special) {
+ZAutomationAdapter& ZAudioEffectPluginToAudioPluginAdapter::AddSpecialParameter(
+    const ZPluginSpecialParameterInfo& special) {
     const auto prepare = [&special](ZAutomationAdapter& adapter) {
         adapter.sectionText = special.section;
         adapter.sortKey = special.sortKey;
@@ -86,15 +89,40 @@ void ZAudioEffectPluginToAudioPluginAdapter::AddSpecialParameter(const ZPluginSp
     if (const auto* ready = std::get_if<ZAutomationAdapter*>(&special.object)) {
         prepare(**ready);
         parameters.Add(**ready);
-        return;
+        return **ready;
     }
     std::unique_ptr<ZAutomationAdapter> adapter;
     if (const auto* generator = std::get_if<ZSignalGenerator*>(&special.object))
         adapter = std::make_unique<ZParameterSignalGenerator>(*effect, special.name, **generator);
     else
         adapter = std::make_unique<ZParameterADSR>(*effect, special.name, *std::get<ZADSR*>(special.object));
-    prepare(*adapter);
+    ZAutomationAdapter& added = *adapter;
+    prepare(added);
     parameters.Add(std::move(adapter));
+    return added;
+}
+
+ZAutomationAdapter* ZAudioEffectPluginToAudioPluginAdapter::FindAdapter(
+    const ZPluginSpecialParameterInfo::Object& object) const {
+    for (int index = 0; index < specialAdapters.Count(); ++index)
+        if (effect->info.specialParameters[index].object == object) return specialAdapters[index];
+    return nullptr;
+}
+
+int ZAudioEffectPluginToAudioPluginAdapter::FindRecord(const ZAutomationAdapter& adapter) const {
+    const auto found = std::ranges::find(recordAdapters, &adapter);
+    return found == recordAdapters.end() ? -1 : static_cast<int>(found - recordAdapters.begin());
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SetListener(ZShellListener* newListener) {
+    ZLockGuard guard(stateLock);
+    listener = newListener;
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::NotifySettingsReplaced() {
+    if (ZShellListener* const editor = listener)
+        ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::ActualiseAfterLoading",
+                  [editor] { editor->OnSettingsReplaced(); });
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
@@ -109,10 +137,13 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
     effect->SynchronizeParameterValues();
     for (const auto& multiParameter : multiParameters) multiParameter->sampleRate = rate;
     for (const auto& modulator : modulators) modulator->Prepare(rate);
+    meters.Prepare(channelCount, GetPathSettings().sampleRate);
     return effect->GetLatency();
 }
 
-ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess() {
+ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts& ports, int count) {
+    meters.MeasureInput(ports, count);
+    if (!AreSettingsChanging()) FollowHeldControllers();
     PieceLimits limits{effect->info.maximumBlockLength, maxLFOBlockSize};
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
@@ -152,7 +183,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
     effect->ProcessSilence(count);
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::PostProcess() {
+void ZAudioEffectPluginToAudioPluginAdapter::PostProcess(const ZPorts& ports, int count) {
+    meters.MeasureOutput(ports, displayState, count);
     displayState.ResetFactors();
 }
 
@@ -165,9 +197,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double va
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
                                                          double velocity, bool on) {
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
-    if (IsSuspended()) return;
-    if (on) controllers.OnNote(channel, note, pitchBend);
-    if (modulators.IsEmpty()) return;
+    if (on) FollowController(channel, Keys, note);
+    if (IsSuspended() || modulators.IsEmpty()) return;
     ZLockGuard guard(processingLock);
     for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, velocity, on);
 }
@@ -191,10 +222,24 @@ bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, do
     return true;
 }
 
-// While settings are replaced, their controllers are too, and some parameters would make the audio thread
-// wait.
+// While settings are replaced, what the controllers drive is too: the musician means the new ones.
 void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int controller, double value) {
-    if (!IsSuspended()) controllers.OnController(channel, controller, value);
+    if (AreSettingsChanging()) return heldControllers.Hold(channel * ControllerCount + controller, value);
+    FollowHeldControllers();
+    ApplyController(channel, controller, value);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::FollowHeldControllers() {
+    heldControllers.TakeAll([this](int index, double value) {
+        ApplyController(index / ControllerCount, index % ControllerCount, value);
+    });
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ApplyController(int channel, int controller, double value) {
+    if (controller == Keys)
+        controllers.OnNote(channel, static_cast<int>(value), pitchBend);
+    else
+        controllers.OnController(channel, controller, value);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
@@ -219,4 +264,5 @@ void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
         interpolationFirstBlock = true;
     }
     InitProcessing();
+    NotifySettingsReplaced();
 }

@@ -6,6 +6,9 @@
 #include "plugin/audio_plugin.h"
 #include "plugin/midi/midi_controllers.h"
 #include "plugin/parameters/multi_parameter.h"
+#include "plugin/plugin_host.h"
+#include "plugin/shell/shell_listener.h"
+#include "plugin/shell/shell_meters.h"
 
 // Makes a complete plug-in of an effect: shows its parameters to the host, adds multiparameters and MIDI
 // controllers, runs it, and stores all of it.
@@ -22,6 +25,9 @@ public:
     // Moves everything by up to this part of its range; with 1 every value is as likely as any other.
     void GenerateRandomSettings(double amount);
 
+    // A preset is the settings, of which the host hears too.
+    void LoadPreset(ZXMLItem& preset);
+
     // New instances begin with the defaults that the user has set for the product.
     bool LoadDefaultSettings();
     void SetDefaultSettingsToCurrent();
@@ -30,11 +36,25 @@ public:
 
     void SetChannelMode(ZChannelMode mode);
     void SetSinc(bool on);
+    bool IsSinc() const { return sinc; }
+    // Ramps of parameters advance in steps of this many samples at most.
+    void SetMaxLFOBlockSize(int samples) { maxLFOBlockSize = samples; }
+    int GetMaxLFOBlockSize() const { return maxLFOBlockSize; }
+
+    ZAudioEffectPlugin& GetEffect() const { return *effect; }
+    ZAudioEffectPluginHost& GetEffectHost() const { return *effectHost; }
+    // Who shows a record, or an object with special parameters, to the host. Null when nobody does.
+    ZAutomationAdapter* GetAdapter(int record) const { return recordAdapters[record]; }
+    ZAutomationAdapter* FindAdapter(const ZPluginSpecialParameterInfo::Object& object) const;
+    // The record that an adapter shows, or -1.
+    int FindRecord(const ZAutomationAdapter& adapter) const;
+    // The editor, or null. Waits for a load that runs on another thread.
+    void SetListener(ZShellListener* newListener);
 
     void InitProcessing() override;
     int GetTailSize() override {
         ZLockGuard guard(processingLock);
-        return effect->GetTailSize();
+        return effectHost->GetTailSize();
     }
     void SendAutomation(int index, double value) override;
 
@@ -47,6 +67,7 @@ public:
     ZList<std::unique_ptr<ZModulator>> modulators;            // two, or none
     ZMIDIControllers controllers{*this};
     ZActivePresets activePresets;
+    ZShellMeters meters;
     ZRelaxed<int> currentPresetIndex = 0;
 
 protected:
@@ -55,30 +76,33 @@ protected:
     // What a product stores beyond that, under the state lock.
     virtual void StoreProduct(const ZStoreContext& context) = 0;
 
+    // The settings are being replaced, or are about to be.
+    virtual bool AreSettingsChanging() const { return IsSuspended(); }
+
     int PrepareEffect(int channelCount, int rate) override;
     void Update() override { effect->Update(); }
-    PieceLimits PreProcess() override;
+    PieceLimits PreProcess(const ZPorts& ports, int count) override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     void SkipBlock(int count) override;
-    void PostProcess() override;
+    void PostProcess(const ZPorts& ports, int count) override;
+
+    void NotifySettingsReplaced();
+    std::atomic<ZShellListener*> listener = nullptr;  // changes under the state lock
 
 private:
-    struct EffectCloser {
-        void operator()(ZAudioEffectPlugin* closed) const { closed->Dispatch(ZPluginMessage::Close, {}); }
-    };
-
     void ConnectEffect();
     void BuildParameterTable();
-    void AddSpecialParameter(const ZPluginSpecialParameterInfo& special);
+    ZAutomationAdapter& AddSpecialParameter(const ZPluginSpecialParameterInfo& special);
 
     bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
     void StoreState(const ZStoreContext& context);
     void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
+    void FollowHeldControllers();
+    void ApplyController(int channel, int controller, double value);
 
     ZPluginDisplayState displayState;
     ZRelaxed<bool> sinc = false;
-    // Ramps of parameters advance in steps of this many samples at most.
     ZRelaxed<int> maxLFOBlockSize = 32;
     int version = CurrentVersion;
 
@@ -88,5 +112,13 @@ private:
     static constexpr int MultiParameterCount = 4;
     static constexpr int ModulatorCount = 2;
 
-    std::unique_ptr<ZAudioEffectPlugin, EffectCloser> effect;
+    // The keys count as one more controller, whose value is the note.
+    static constexpr int Keys = ZMIDIControllerSlot::PitchBend + 1;
+    static constexpr int ControllerCount = Keys + 1;
+    ZHeldValues heldControllers{ChannelCount * ControllerCount};
+
+    std::unique_ptr<ZAudioEffectPluginHost> effectHost;
+    ZAudioEffectPlugin* effect = nullptr;
+    ZList<ZAutomationAdapter*> recordAdapters;
+    ZList<ZAutomationAdapter*> specialAdapters;
 };

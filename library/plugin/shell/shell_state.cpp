@@ -24,14 +24,22 @@ bool ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& conte
 }
 
 bool ZAudioEffectPluginToAudioPluginAdapter::Store(const ZStoreContext& context) {
-    return Exchange(context, [&] {
+    const bool isComplete = Exchange(context, [&] {
         StoreState(context);
         StoreProduct(context);
     });
+    if (!context.IsSaving()) NotifySettingsReplaced();
+    return isComplete;
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::StoreSettings(const ZStoreContext& context) {
     Exchange(context, [&] { ExchangeSettings(context); });
+    if (!context.IsSaving()) NotifySettingsReplaced();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::LoadPreset(ZXMLItem& preset) {
+    StoreSettings(ZStoreContext::Loading(preset));
+    SendAllParametersToHost();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& context) {
@@ -85,12 +93,16 @@ void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
     const bool found =
         ZBoundary("LoadActivePreset", false, [&] { return activePresets.GetCurrentSettings(settings); });
     if (!found) return;
-    // The settings inside are older than the choice.
-    const int current = activePresets.current;
-    StoreSettings(ZStoreContext::Loading(settings));
-    activePresets.current = current;
-    activePresets.editing = false;
-    if (!multiParameters.IsEmpty()) controllers.AssignMultiParameters(multiParameters);
+    const ZStoreContext context = ZStoreContext::Loading(settings);
+    Exchange(context, [&] {
+        // The settings inside are older than the choice.
+        const int current = activePresets.current;
+        ExchangeSettings(context);
+        activePresets.current = current;
+        activePresets.editing = false;
+        if (!multiParameters.IsEmpty()) controllers.AssignMultiParameters(multiParameters);
+    });
+    NotifySettingsReplaced();
 }
 
 bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {

@@ -105,23 +105,20 @@ Result ZAudioPluginVST3Adapter::setBusArrangements(uint64_t* inputs, int32_t inp
         const std::span<const uint64_t> wanted[] = {{inputs, static_cast<size_t>(std::max(inputCount, 0))},
                                                     {outputs, static_cast<size_t>(std::max(outputCount, 0))}};
         std::array<uint64_t, 2> chosen;
-        std::array<int, 2> channelCounts{};
+        bool isGranted = true;
         for (int direction : {kInput, kOutput}) {
             const auto& buses = wanted[direction];
             chosen[direction] = buses.empty() ? arrangements[direction].Get() : buses[0];
-            for (uint64_t bus : buses)
-                channelCounts[direction] = std::max(channelCounts[direction], std::popcount(bus));
-            if (channelCounts[direction] > width) chosen[direction] = width == 2 ? kStereo : k80Music;
+            if (std::ranges::any_of(buses, [=](uint64_t bus) { return std::popcount(bus) > width; }))
+                chosen[direction] = width == 2 ? kStereo : k80Music;
+            isGranted &= std::ssize(buses) <= getBusCount(kAudio, direction) &&
+                         std::ranges::count(buses, chosen[direction]) == std::ssize(buses);
         }
-        // Hosts are content when one side is as it was.
-        if (chosen[kInput] == arrangements[kInput] || chosen[kOutput] == arrangements[kOutput])
-            return kResultOk;
-
+        // A host that is refused asks what it has got instead.
         arrangements = {chosen[kInput], chosen[kOutput]};
-        if (std::max(channelCounts[kInput], channelCounts[kOutput]) > width) return kResultFalse;
-        plugin->SetChannelCounts(channelCounts[kInput], channelCounts[kOutput]);
+        plugin->SetChannelCounts(std::popcount(chosen[kInput]), std::popcount(chosen[kOutput]));
         ForgetLatency();
-        return kResultOk;
+        return isGranted ? kResultOk : kResultFalse;
     });
 }
 
@@ -153,6 +150,7 @@ uint32_t ZAudioPluginVST3Adapter::getTailSamples() {
 Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
     ZBoundary("ZAudioPluginVST3Adapter::process", [&] {
         if (data->processContext) ReadTime(*data->processContext);
+        heldControllers.TakeAll([this](int controller, double value) { ApplyController(controller, value); });
         if (data->inputParameterChanges) ApplyChanges(*data->inputParameterChanges);
         if (data->inputEvents) ProcessEvents(*data->inputEvents);
         if (data->numSamples > 0 && data->outputs) ProcessAudio(*data);
@@ -337,9 +335,12 @@ double ZAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
     return plugin->GetParameter(static_cast<int>(id));
 }
 
-// Controllers count only inside a block, where the host delivers them too: they belong to the audio thread.
 Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
-    if (!IsPluginParameter(id) && id != BypassIdentifier && GetController(id) < 0) return kResultFalse;
+    if (const int controller = GetController(id); controller >= 0) {
+        heldControllers.Hold(controller, value);
+        return kResultTrue;
+    }
+    if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
     ApplyPluginChange(id, value);
     return kResultTrue;
 }

@@ -24,7 +24,7 @@ public:
     // Begins with one reference, which the caller holds.
     explicit ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin);
 
-    // For the view. The host has one at a time.
+    // For the views. Of those that a host has made, the attached one counts.
     ZPluginEditor* GetEditor() const { return plugin.GetEditor(); }
     void SetView(ZEditorView* newView);
     void ForgetView(const ZEditorView* oldView);
@@ -113,6 +113,8 @@ private:
     IComponentHandler* handler = nullptr;
     std::mutex viewMutex;
     ZEditorView* view = nullptr;
+    // MIDI belongs to the audio thread: controllers that the host sets outside a block wait for the next one.
+    ZHeldValues heldControllers{kControllerCount};
     // Of all buses of a direction.
     std::array<ZRelaxed<uint64_t>, 2> arrangements = {kStereo, kStereo};
 };

@@ -67,7 +67,6 @@ private:
 ZEditorView::ZEditorView(ZAudioPluginVST3Adapter& plugin)
     : adapter(plugin), editor(*plugin.GetEditor()), bell(new ZHostBell(plugin)) {
     adapter.addRef();
-    adapter.SetView(this);
 }
 
 ZEditorView::~ZEditorView() {
@@ -105,6 +104,7 @@ Result ZEditorView::isPlatformTypeSupported(const char* type) {
 }
 
 Result ZEditorView::attached(void* parent, const char*) {
+    adapter.SetView(this);
     void* found = nullptr;
     if (!runLoop && frame && frame->queryInterface(IRunLoop::Id, &found) == kResultOk && found) {
         runLoop = static_cast<IRunLoop*>(found);
@@ -126,6 +126,7 @@ Result ZEditorView::removed() {
     StopBell();
     ZBoundary("ZAudioPluginVST3Adapter::ZEditor::removed", [this] { editor.Close(); });
     adapter.TellHost();
+    adapter.ForgetView(this);
     return kResultFalse;
 }
 

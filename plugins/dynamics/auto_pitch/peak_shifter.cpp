@@ -4,8 +4,8 @@
 #include <complex>
 #include <numbers>
 
+#include "dsp/turns.h"
 #include "dsp/vector.h"
-#include "values/rounding.h"
 
 // The loops over the bins are worth the compiler's full effort.
 #pragma GCC optimize("O3")
@@ -15,9 +15,29 @@ namespace {
 using Complex = std::complex<double>;
 
 // Only the phase is left.
-Complex GetPhasor(double real, double imaginary) {
-    const double length = std::sqrt(real * real + imaginary * imaginary);
-    return {real / length, imaginary / length};
+Complex GetPhasor(Complex value) {
+    return value / std::sqrt(value.real() * value.real() + value.imag() * value.imag());
+}
+
+// level = gain · value + memory · level. Four values at a time, so that only every fourth waits for the
+// level.
+template <typename Iterator>
+void Smooth(Iterator values, int count, float gain, float memory) {
+    const auto input = [&](int i) { return gain * values[i] + static_cast<float>(ZAntiDenormal); };
+    const float memory2 = memory * memory, memory3 = memory2 * memory, memory4 = memory2 * memory2;
+    float level = 0;
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        const float first = input(i);
+        const float second = input(i + 1) + memory * first;
+        const float third = input(i + 2) + memory * second;
+        const float fourth = input(i + 3) + memory * third;
+        values[i] = first + memory * level;
+        values[i + 1] = second + memory2 * level;
+        values[i + 2] = third + memory3 * level;
+        values[i + 3] = level = fourth + memory4 * level;
+    }
+    for (; i < count; ++i) values[i] = level = input(i) + memory * level;
 }
 
 }  // namespace
@@ -26,9 +46,9 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
     ZPitchFFTBase::Initialize(newOverlapFactor, sampleRate, size);
     const int binCount = size / 2;
     peakBins.reserve(binCount);
+    moves.reserve(binCount);
     for (ZList<float>* list : {&envelope, &levels, &formantGains}) list->assign(binCount, 0);
     moved.SetCount(binCount);
-    formerMoved.SetCount(binCount);
     ResetPhases();
 }
 
@@ -44,14 +64,15 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
 
     FindPeaks();
     ComputeEnvelope();
-    std::copy(moved.begin(), moved.end(), formerMoved.begin());
+    PlanMoves(ratio);
     std::fill(levels.begin(), levels.end(), 0.0f);
     std::fill(formantGains.begin(), formantGains.end(), 0.0f);
     int begin = 1;
     for (int i = 0; i < peakBins.Count(); ++i) {
         const bool isLast = i + 1 == peakBins.Count();
         const int end = isLast ? magnitudes.Count() : FindBorder(peakBins[i], peakBins[i + 1]);
-        if (!MoveRegion(peakBins[i], begin, end, ratio, formants)) break;
+        if (end + moves[i].way > magnitudes.Count()) break;
+        MoveRegion(begin, end, moves[i], formants);
         begin = end;
     }
     for (int bin = 1; bin < magnitudes.Count(); ++bin) {
@@ -62,14 +83,17 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
 }
 
 void ZPitchFFTPeak::FindPeaks() {
-    peakBins.Truncate(0);
+    // Without a branch, which noise would make a guess.
+    peakBins.resize(magnitudes.size());
     const float* const magnitude = magnitudes.data();
+    int count = 0;
     for (int bin = 2; bin < magnitudes.Count() - 2; ++bin) {
-        const float level = magnitude[bin];
-        if (level > magnitude[bin - 1] && level > magnitude[bin + 1] && level > magnitude[bin - 2] &&
-            level > magnitude[bin + 2])
-            peakBins.push_back(bin);
+        const float around = std::max(std::max(magnitude[bin - 2], magnitude[bin - 1]),
+                                      std::max(magnitude[bin + 1], magnitude[bin + 2]));
+        peakBins[count] = bin;
+        count += magnitude[bin] > around;
     }
+    peakBins.Truncate(count);
 }
 
 int ZPitchFFTPeak::FindBorder(int peak, int nextPeak) const {
@@ -79,28 +103,34 @@ int ZPitchFFTPeak::FindBorder(int peak, int nextPeak) const {
 
 void ZPitchFFTPeak::ComputeEnvelope() {
     std::copy(magnitudes.begin(), magnitudes.end(), envelope.begin());
-    constexpr auto tiny = static_cast<float>(ZAntiDenormal);
     // Down and up again, so that nothing moves sideways.
     for (const float memory : {0.7f, 0.5f, 0.3f}) {
-        float level = 0;
-        for (int bin = envelope.Count() - 1; bin >= 0; --bin)
-            envelope[bin] = level = (1 - memory) * envelope[bin] + tiny + memory * level;
-        level = 0;
-        for (float& value : envelope) value = level = memory * value + tiny + memory * level;
+        Smooth(envelope.rbegin(), envelope.Count(), 1 - memory, memory);
+        Smooth(envelope.begin(), envelope.Count(), memory, memory);
     }
 }
 
-bool ZPitchFFTPeak::MoveRegion(int peak, int begin, int end, double ratio, const Formants& formants) {
-    const int binCount = magnitudes.Count();
-    const int target = static_cast<int>(ZRoundHalfUp(ratio * peak));
-    const int way = target - peak;
-    if (end + way > binCount) return false;
+// In short loops of their own, in which the processor works on several peaks at once.
+void ZPitchFFTPeak::PlanMoves(double ratio) {
+    moves.resize(peakBins.size());
+    const double turnPerHertz = ratio / binWidth / overlapFactor;
+    for (int i = 0; i < peakBins.Count(); ++i)
+        moves[i].turn = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i]));
+    for (int i = 0; i < peakBins.Count(); ++i) {
+        const int peak = peakBins[i], target = static_cast<int>(ratio * peak + 0.5);
+        const Bin former = moved[std::min(target, moved.Count() - 1)];
+        const Complex rotation =
+            Complex(std::polar(1.0f, static_cast<float>(2 * std::numbers::pi * moves[i].turn))) *
+            GetPhasor(Complex(former.real, former.imaginary) *
+                      Complex(current[2 * peak], -current[2 * peak + 1]));
+        moves[i].way = target - peak;
+        moves[i].rotation = {static_cast<float>(rotation.real()), static_cast<float>(rotation.imag())};
+    }
+}
 
-    const double turn = ratio * GetFrequency(peak) / binWidth / overlapFactor;
-    const Complex rotation = std::polar(1.0, 2 * std::numbers::pi * (turn - std::round(turn))) *
-                             GetPhasor(formerMoved[target].real, formerMoved[target].imaginary) *
-                             GetPhasor(current[2 * peak], -current[2 * peak + 1]);
-    const auto real = static_cast<float>(rotation.real()), imaginary = static_cast<float>(rotation.imag());
+void ZPitchFFTPeak::MoveRegion(int begin, int end, const Move& move, const Formants& formants) {
+    const int binCount = magnitudes.Count(), way = move.way;
+    const auto [real, imaginary] = move.rotation;
     for (int bin = std::max(begin, 1 - way); bin < end; ++bin) {
         const int to = bin + way;
         const double place = formants.factor * (formants.keep * to + (1 - formants.keep) * bin);
@@ -114,5 +144,4 @@ bool ZPitchFFTPeak::MoveRegion(int peak, int begin, int end, double ratio, const
         moved[to] = {sourceReal * real - sourceImaginary * imaginary,
                      sourceReal * imaginary + sourceImaginary * real};
     }
-    return true;
 }

@@ -23,18 +23,24 @@ private:
     void ComputeEnvelope();
     // Where the bins between two peaks change from the first one to the second one.
     int FindBorder(int peak, int nextPeak) const;
-    // False when they would leave the spectrum.
-    bool MoveRegion(int peak, int begin, int end, double ratio, const Formants& formants);
-
     struct Bin {
         float real = 1, imaginary = 0;
     };
+    struct Move {
+        int way;  // in bins
+        double turn;
+        Bin rotation;
+    };
+
+    void PlanMoves(double ratio);
+    void MoveRegion(int begin, int end, const Move& move, const Formants& formants);
 
     ZList<int> peakBins;
+    ZList<Move> moves;  // one for each peak
     ZList<float> envelope;
     // What was moved to each bin, before the formants change its level. Where nothing arrives, it remains
     // from an earlier frame.
-    ZList<Bin> moved, formerMoved;
+    ZList<Bin> moved;
     ZList<float> levels, formantGains;  // of what arrived in this frame
     bool wasSilent = false;
 };

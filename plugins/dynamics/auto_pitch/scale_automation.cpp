@@ -44,15 +44,13 @@ void ZScaleAutomation::Store(const ZStoreContext& context) {
     ZString scale;
     for (const bool isAllowed : mask) scale += isAllowed ? "1" : "0";
     context.Value("Scale", scale);
-    context.AlwaysValue("ScaleType", type, 0);
-    context.AlwaysValue("ScaleNote", rootNote, 0);
+    context.Within(0, std::size(Scales) - 1).AlwaysValue("ScaleType", type, 0);
+    context.Within(0, count - 1).AlwaysValue("ScaleNote", rootNote, 0);
     if (context.IsSaving()) return;
 
     if (scale.Length() == count)
         for (int i = 0; i < count; ++i) mask[i] = scale[i] == '1';
     known = mask;
-    type = std::clamp(type, 0, static_cast<int>(std::size(Scales)) - 1);
-    rootNote = std::clamp(rootNote, 0, count - 1);
 }
 
 void ZScaleAutomation::SetParameter(int index, double value, int flags) {

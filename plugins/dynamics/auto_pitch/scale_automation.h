@@ -24,7 +24,6 @@ public:
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double value) const override;
     double ParseParameterValueName(int index, const ZString& text) const override;
-    double GetParameterDefaultValue(int) const override { return 1; }
 
     static const std::array<const char*, 4> TypeNames;
     int type = 0;

@@ -198,16 +198,16 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
                                           int count) const {
     double average = detector.power;
     for (int i = 0; i < count; ++i) {
-        average = (1 - powerDecay) * power[i] + powerDecay * average + ZAntiDenormal;
+        average = (1 - powerDecay) * power[i] + ZAntiDenormal + powerDecay * average;
         levels[i] = average;
     }
     for (int i = 0; i < count; ++i) levels[i] = std::sqrt(levels[i]);
 
     double level = detector.level;
     for (int i = 0; i < count; ++i) {
-        const double rising = (1 - attackDecay) * levels[i] + attackDecay * level;
-        const double falling = (1 - releaseDecay) * levels[i] + releaseDecay * level;
-        level = (levels[i] > level ? rising : falling) + ZAntiDenormal;
+        const double rising = (1 - attackDecay) * levels[i] + ZAntiDenormal + attackDecay * level;
+        const double falling = (1 - releaseDecay) * levels[i] + ZAntiDenormal + releaseDecay * level;
+        level = levels[i] > level ? rising : falling;
         levels[i] = level;
     }
     // A sample that is no number would stay for ever.
@@ -242,11 +242,10 @@ void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
 void ZCompressorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     ZStoreDrawnCurve(context, customShape, MakeDefaultShape());
     context.AlwaysValue("SideChainEnable", sideChain.enabled, false);
-    context.AlwaysValue("SideChainMinFrequency", sideChain.minimumFrequency, SideChain::LowestFrequency);
-    context.AlwaysValue("SideChainMaxFrequency", sideChain.maximumFrequency, SideChain::HighestFrequency);
+    const ZStoreContext hertz = context.Within(SideChain::LowestFrequency, SideChain::HighestFrequency);
+    hertz.AlwaysValue("SideChainMinFrequency", sideChain.minimumFrequency, SideChain::LowestFrequency);
+    hertz.AlwaysValue("SideChainMaxFrequency", sideChain.maximumFrequency, SideChain::HighestFrequency);
     context.AlwaysValue("SideChainPlay", sideChain.play, false);
-    for (ZRelaxed<double>* frequency : {&sideChain.minimumFrequency, &sideChain.maximumFrequency})
-        *frequency = std::clamp(frequency->Get(), SideChain::LowestFrequency, SideChain::HighestFrequency);
 
     ZStoreFullGain(context, gain);
     bool isAmplitudeRatio = false;

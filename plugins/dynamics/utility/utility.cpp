@@ -221,8 +221,7 @@ void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.dcBlocker = {};
-        channel.delay.Drop(channel.delay.Count());
-        channel.delay.Reserve(static_cast<int>(sampleRate * LongestDelayTime) + MostDelaySamples);
+        channel.delay.Prepare(static_cast<int>(sampleRate * LongestDelayTime) + MostDelaySamples);
         channel.power = channel.envelope = 0;
         channel.variables = {};
         channel.variables[Rate] = sampleRate;
@@ -249,15 +248,15 @@ void ZUtilityAudioEffectPlugin::CompileExpression() {
 void ZUtilityAudioEffectPlugin::Update() {
     if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
-    // To the end of a running ramp at once: stretching long lines for each of its steps would take too long.
+    // To the end of a running ramp at once.
     const int length = static_cast<int>(ZRoundHalfUp(sampleRate * delayTime.value) + delaySamples.value);
     isDelaying = delay.IsOn() && length > 0;
     for (int i = 0; i < channelCount; ++i) {
-        ZAudioFilters::Delay& line = channels[i].delay;
+        ZTapeDelay& line = channels[i].delay;
         if (isDelaying)
             line.SetLength(length);
         else
-            line.Drop(line.Count());
+            line.Clear();
     }
     powerDecay = ZGetDecay(rmsLength.Get(), sampleRate);
     powerHold = ZGetDecay(rmsHold.Get(), sampleRate);
@@ -267,7 +266,7 @@ void ZUtilityAudioEffectPlugin::Update() {
 
 int ZUtilityAudioEffectPlugin::GetTailSize() {
     if (expression.IsOn() && compiled) return -1;
-    double tail = channels[0].delay.Count();
+    double tail = isDelaying ? channels[0].delay.GetLength() : 0;
     if (dcBlocker.IsOn()) tail += 1024;
     if (rms.IsOn()) tail += std::trunc((rmsLength.Get() + rmsHold.Get()) * 4 * sampleRate);
     if (envelope.IsOn()) tail += std::trunc((release.Get() + attack.Get()) * 4 * sampleRate);
@@ -289,8 +288,7 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         float* const samples = outputs[i];
-        if (isDelaying)
-            for (int k = 0; k < count; ++k) samples[k] = channel.delay.Tick(samples[k]);
+        if (isDelaying) channel.delay.Process(samples, count);
         if (rms.IsOn()) FollowPower(channel, samples, count);
         if (envelope.IsOn()) FollowEnvelope(channel, samples, count);
     }

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "dsp/delay.h"
+#include "dsp/tape_delay.h"
 #include "plugin/effect.h"
 #include "plugins/dynamics/utility/expression.h"
 
@@ -42,7 +42,7 @@ private:
     // What a channel went through.
     struct Channel {
         std::array<DCBlockerStage, MaxDCBlockerStages> dcBlocker;
-        ZAudioFilters::Delay delay;
+        ZTapeDelay delay;
         double power = 0;
         double envelope = 0;
         std::array<double, VariableCount> variables{};

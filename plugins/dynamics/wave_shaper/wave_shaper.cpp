@@ -87,10 +87,7 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
             std::copy_n(inputs[channel] + start, length, dry);
             ZApplyRamp(gainIn, dry, start, length);
             for (int i = 0; i < length; ++i) levels[i] = static_cast<float>(toCurve(std::abs(dry[i])));
-            for (int i = 0; i < length; ++i) {
-                curve.Rewind(levels[i]);
-                levels[i] = static_cast<float>(curve.GetValue(levels[i]));
-            }
+            curve.Map(levels, length);
             for (int i = 0; i < length; ++i)
                 output[i] = static_cast<float>(std::copysign(fromCurve(levels[i]), dry[i])) - dry[i];
             ZApplyRamp(wet, output, start, length);

@@ -11,6 +11,7 @@ public:
 
     void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
+    int GetTailSize() override { return -1; }
 
 private:
     // A linear congruential generator, of which the highest bits are used.

@@ -111,8 +111,7 @@ void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
 }
 
 void ZOscillatorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
-    context.AlwaysValue("NoteIndex", noteIndex, DefaultNote);
-    noteIndex = std::clamp<int>(noteIndex, 0, 127);
+    context.Within(0, 127).AlwaysValue("NoteIndex", noteIndex, DefaultNote);
     ZXMLItem& item = *context.GetItem().GetOrAddSubItem("Shape");
     context.IsSaving() ? shape.Store(item) : shape.Load(item);
 }

@@ -184,8 +184,10 @@ void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramp
 // Each sample is read before the next one is written, since with feedback it depends on it.
 void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp, const float* wave,
                                       float* samples, int start, int count) const {
+    double offsets[ZPieceSize];
+    sweep.GetOffsets(offsets, wave, start, count);
     for (int i = 0; i < count; ++i) {
-        const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
+        const double offset = offsets[i];
         const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
         const auto gain = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
         // Some sweeps make the sound a little louder each time, and full feedback would then grow without

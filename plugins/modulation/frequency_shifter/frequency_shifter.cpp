@@ -126,10 +126,9 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
         Channel& channel = channels[i];
         channel.phase = 0;
         channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
-        channel.feedback.Reserve(static_cast<int>(sampleRate * LongestDelay));
+        channel.feedback.Prepare(static_cast<int>(sampleRate * LongestDelay));
         // For a song whose tempo nobody tells.
         channel.feedback.SetLength(sampleRate / 100);
-        channel.feedback.Clear();
     }
 }
 
@@ -168,8 +167,7 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
 
 void ZFrequencyShifterAudioEffectPlugin::FollowTempo(const ZHostTimeInfo& time) {
     int length = sync.GetSyncLength(time, sampleRate) / 2;
-    if (length < 1) length = channels[0].feedback.Count();
-    length = std::min(length, static_cast<int>(sampleRate * LongestDelay));
+    if (length < 1) length = channels[0].feedback.GetLength();
     for (int i = 0; i < channelCount; ++i) channels[i].feedback.SetLength(length);
 }
 
@@ -183,7 +181,8 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         // No longer than the feedback's delay, so that a piece never waits for its own end.
-        const int pieceSize = ramps.feedsBack ? std::min(ZPieceSize, channel.feedback.Count()) : ZPieceSize;
+        const int pieceSize =
+            ramps.feedsBack ? std::min(ZPieceSize, channel.feedback.GetLength()) : ZPieceSize;
         for (int start = 0; start < count; start += pieceSize)
             ProcessPiece(channel, ramps, inputs[i] + start, outputs[i] + start, start,
                          std::min(pieceSize, count - start));
@@ -224,7 +223,7 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(Channel& channel, const Ra
     // Some shapes are louder than a sine, and the feedback would then grow without end.
     ZSilenceInvalid(shifted, count);
     ZVectorClamp(shifted, count, -100, 100);
-    for (int i = 0; i < count; ++i) channel.feedback.Write(shifted[i]);
+    channel.feedback.Write(shifted, count);
 }
 
 void ZFrequencyShifterAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {

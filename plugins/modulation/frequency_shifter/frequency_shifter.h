@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/delay.h"
-#include "dsp/filters.h"
 #include "dsp/curves/signal_generator.h"
+#include "dsp/filters.h"
+#include "dsp/tape_delay.h"
 #include "plugin/audio/host_sync.h"
 
 // Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
@@ -30,7 +30,7 @@ private:
         bool wantsPrefilter = false;
         Sections prefilter;  // takes away what would leave the spectrum
         States prefilterStates, leadingStates, laggingStates;
-        ZAudioFilters::Delay feedback;
+        ZTapeDelay feedback;
     };
     // Of one block.
     struct Ramps {

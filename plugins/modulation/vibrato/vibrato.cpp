@@ -108,8 +108,10 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
 
 void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave, const float* input, float* output,
                                          int start, int count) const {
+    double offsets[ZPieceSize];
+    sweep.GetOffsets(offsets, wave, start, count);
     for (int i = 0; i < count; ++i) {
-        const double offset = (wave[i] - 1.0) * sweep.GetAt(start + i);
+        const double offset = offsets[i];
         const float sample = input[i];
         output[i] = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
         line.Write(sample);

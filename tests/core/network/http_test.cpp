@@ -1,85 +1,22 @@
 #include "core/network/http.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <string>
-#include <thread>
-#include <vector>
 
 #include "core/text/formatter.h"
 #include "tests/support/print.h"
 #include "tests/support/thrown.h"
+#include "tests/support/web_server.h"
 
 namespace {
-
-// Answers one connection after the other with the given replies and keeps the requests.
-class Server {
-public:
-    Server() : listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-        listen(listener, 8);
-        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-        port = ntohs(address.sin_port);
-    }
-    ~Server() { Stop(); }
-
-    void Start(std::vector<std::string> replies) {
-        thread = std::thread([this, replies = std::move(replies)] {
-            for (const std::string& reply : replies) Answer(reply);
-        });
-    }
-    // Also ends a server whose client never came.
-    const std::vector<std::string>& Stop() {
-        if (listener >= 0) shutdown(listener, SHUT_RDWR);
-        if (thread.joinable()) thread.join();
-        if (listener >= 0) close(std::exchange(listener, -1));
-        return requests;
-    }
-
-    uint16_t port = 0;
-
-private:
-    void Answer(const std::string& reply) {
-        const int connection = accept(listener, nullptr, nullptr);
-        if (connection < 0) return;
-        std::string request;
-        char buffer[4096];
-        while (!IsComplete(request)) {
-            const ssize_t count = recv(connection, buffer, sizeof buffer, 0);
-            if (count <= 0) break;
-            request.append(buffer, static_cast<size_t>(count));
-        }
-        requests.push_back(request);
-        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
-        close(connection);
-    }
-    static bool IsComplete(const std::string& request) {
-        const size_t header = request.find("\n\n");
-        if (header == request.npos) return false;
-        const size_t length = request.find("Content-Length: ");
-        return length == request.npos ||
-               request.size() >= header + 2 + std::stoul(request.substr(length + 16));
-    }
-
-    int listener;
-    std::thread thread;
-    std::vector<std::string> requests;
-};
 
 std::string FirstLine(const std::string& text) {
     return text.substr(0, text.find('\n'));
 }
 
 TEST(HTTPStream, GetsAPage) {
-    Server server;
+    WebServer server;
     server.Start(
         {"HTTP/1.0 200 All  right \r\ncontent-length: 11\r\nX-Time: 10:20\r\n\r\nOK\r\n5.06\r\nend"});
     ZHTTPStream http;
@@ -101,7 +38,7 @@ TEST(HTTPStream, GetsAPage) {
 }
 
 TEST(HTTPStream, PostsAForm) {
-    Server server;
+    WebServer server;
     server.Start({"HTTP/1.0 500 No\n\nreason"});
     ZHTTPStream http;
     http.PreparePost("127.0.0.1", "/post", {{"text", u"a&b=\u0159 \n"}, {"id", "7"}}, server.port);
@@ -126,7 +63,7 @@ TEST(HTTPStream, FollowsRedirects) {
         {"../next", "POST /next HTTP/1.0"},
     };
     for (const auto& test : cases) {
-        Server server;
+        WebServer server;
         const std::string location = ZFormat(test.location, server.port).ToStdString();
         server.Start(
             {"HTTP/1.0 302 Moved\nX-Old: 1\nLocation: " + location + "\n\nold", "HTTP/1.0 200 OK\n\nnew"});
@@ -143,7 +80,7 @@ TEST(HTTPStream, FollowsRedirects) {
 }
 
 TEST(HTTPStream, StopsAtTheAllowedRedirects) {
-    Server server;
+    WebServer server;
     server.Start({"HTTP/1.0 302 Moved\nLocation: /x\n\n", "HTTP/1.0 302 Moved\nLocation: /y\n\n"});
     ZHTTPStream http;
     http.PrepareGet("127.0.0.1", "/", {}, server.port);
@@ -163,7 +100,7 @@ TEST(HTTPStream, RefusesBrokenReplies) {
         {"HTTP/1.0 302 Moved\n\n", "Requested HTTP header not found."},
     };
     for (const auto& test : cases) {
-        Server server;
+        WebServer server;
         server.Start({test.reply});
         ZHTTPStream http;
         http.PrepareGet("127.0.0.1", "/", {}, server.port);
@@ -172,7 +109,7 @@ TEST(HTTPStream, RefusesBrokenReplies) {
 }
 
 TEST(HTTPStream, SaysWhenNobodyAnswers) {
-    Server server;
+    WebServer server;
     server.Stop();
     ZHTTPStream http;
     EXPECT_EQ(ThrownMessage([&] { http.PrepareGet("localhost", "/", {}, server.port); }),

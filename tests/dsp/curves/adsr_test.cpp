@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/allocations.h"
+
 namespace {
 
 void ExpectValues(ZADSR& adsr, std::initializer_list<std::pair<double, double>> values) {
@@ -105,4 +107,19 @@ TEST(ADSR, CopiesHaveLocksOfTheirOwn) {
     EXPECT_NE(&copy.lock.Get(), &lock);
     copy = adsr;
     EXPECT_NE(&copy.lock.Get(), &lock);
+}
+
+TEST(ADSR, DrawnStagesFollowTheirTimesWithoutAllocation) {
+    ZADSR adsr;
+    adsr.customShape = true;
+    for (int i = 1; i < 20; ++i)
+        adsr.releaseEnvelope.points.InsertAt(i, {.x = i / 20.0, .y = i % 2 * 0.5, .SmoothX1 = 0.5});
+    adsr.attack = adsr.release = 0;
+    adsr.UpdateEnvelope();
+    const size_t before = AllocationCount();
+    for (const double time : {1.0, 0.0, 0.001, 10.0}) {
+        adsr.attack = adsr.release = time;
+        adsr.UpdateEnvelope();
+    }
+    EXPECT_EQ(AllocationCount(), before);
 }

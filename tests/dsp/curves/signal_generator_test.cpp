@@ -248,3 +248,42 @@ TEST_F(SignalGenerator, RebuildsWithoutAllocating) {
     generator.UpdateTable();
     EXPECT_EQ(AllocationCount(), before);
 }
+
+TEST_F(SignalGenerator, ATableFromTheWorkshopNeverReplacesANewerOne) {
+    // Lets the host move the shape at the moment when the lock is free.
+    struct InterruptedLock : ZLock {
+        void Release() override {
+            ZLock::Release();
+            if (interruption) std::exchange(interruption, {})();
+        }
+        std::function<void()> interruption;
+    } lock;
+    generator.lock.Use(lock);
+    const auto workshop = std::make_unique<ZSignalGenerator>();
+
+    UseShape(ZSignalShape::Triangle);
+    generator.UpdateTableIn(*workshop);
+    EXPECT_NEAR(generator.GetValueAt(0.125), 0.5, 1e-5);
+
+    lock.interruption = [this] {
+        UseShape(ZSignalShape::Rectangle);
+        generator.UpdateTable();
+    };
+    generator.UpdateTableIn(*workshop);
+    EXPECT_NEAR(generator.GetValueAt(0.125), 1, 1e-5);
+}
+
+TEST_F(SignalGenerator, WithRoomMadeMorePointsCostNoMemory) {
+    const auto copy = std::make_unique<ZSignalGenerator>(generator);
+    for (int i = 1; i < 100; ++i)
+        generator.customShape.points.InsertAt(i, {.x = i / 400.0, .y = i % 2 * 1.0, .SmoothX1 = 0.5});
+    generator.envelopeDepth = 1;
+    generator.MakeRoomFor(generator);
+    copy->MakeRoomFor(generator);
+
+    const size_t before = AllocationCount();
+    generator.UpdateTable();
+    *copy = generator;
+    copy->UpdateTable();
+    EXPECT_EQ(AllocationCount(), before);
+}

@@ -342,6 +342,22 @@ TEST(SpectralAnalyzerSettings, LoadsWhatIsMissingOrWrong) {
     EXPECT_EQ(settings.comparisonSpectrum, ZSpectrum{});
 }
 
+TEST(SpectralAnalyzerSettings, OutlastADamagedComparison) {
+    for (const auto& [stored, overlap] : {std::pair{0, 1}, {100000, 16}}) {
+        const ZStoreContext state;
+        state.GetItem().SetIntAttribute("Overlap", stored);
+        state.GetItem().SetIntAttribute("Smoothness", 1);
+        state.GetItem().SetIntAttribute("ComparisonEnable", 1);
+        state.GetItem().AddSubItem("Comparison")->SetText("zz");
+        ZSpectralAnalyzerSettings settings;
+        settings.comparisonSpectrum.fill(1);
+        settings.Store(state);
+        EXPECT_EQ(settings.overlap, overlap);
+        EXPECT_EQ(settings.smoothness, 0.2);
+        EXPECT_EQ(settings.comparisonSpectrum, ZSpectrum{});
+    }
+}
+
 TEST(ValueToColor, RunsThroughItsColors) {
     ZValueToColor<5> map;
     map.colors = {ZColor(0, 0, 0, 0), {255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}};

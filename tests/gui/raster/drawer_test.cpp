@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "core/exception.h"
 #include "gui/raster/alpha_mask.h"
 #include "gui/raster/drawer_to_bitmap.h"
 #include "tests/gui/raster/coverage.h"
@@ -134,6 +135,50 @@ TEST(DrawerToZBitmap, GradientsRunFromTheFirstColourToTheSecond) {
     EXPECT_EQ(bitmap.Row(2)[0], ZColor(254, 254, 254, 254));
     drawer.FillRectangleGradient({0, 0, 2, 0}, ZColor(0, 0, 0), ZColor(255, 0, 0), 1, Copy);
     EXPECT_EQ(bitmap.Row(0)[2], ZColor(254, 0, 0, 254));
+}
+
+TEST(Drawer, AFrameKeepsItsCornersAndFillsTheRest) {
+    ZBitmap target(20, 20);
+    const ZBitmap source(4, 4);
+    const auto draw = [&](const ZRect& rect, const ZBitmapFrame& frame) {
+        BlitRecorder recorder(target);
+        ZDrawer(recorder, 0, 0, 20, 20).DrawBitmapFrame(rect, source, source.GetArea(), frame, 255, Copy);
+        return recorder.notes;
+    };
+    EXPECT_EQ(draw({1, 1, 4, 4}, {1, 1}), "blit 1 1 4 4;");
+    EXPECT_EQ(draw({0, 0, 9, 3}, {1, 0, ZBitmapFill::Stretch, {}, ZBitmapFill::Pattern}),
+              "blit 0 0 0 3;stretch 1 0 8 3; from 1 0 2 3;blit 9 0 9 3;");
+    EXPECT_THROW(draw({0, 0, 9, 9}, {0, 0, ZBitmapFill{4}}), ZException);
+}
+
+TEST(Drawer, ComposedShapesCoverTheirPixelsOnce) {
+    CountSheet sheet(8, 3);
+    ZDrawerToZBitmap drawer(sheet);
+    drawer.DrawHorizontalLine(5, 0, 2, CountSheet::one, AddAndOverflow);
+    ZBitmap dash(4, 1);
+    dash.Fill(CountSheet::one);
+    drawer.DrawBitmapCentered({3, 1}, dash, 255, AddAndOverflow);
+    {
+        const ZDrawerClipGuard outer(drawer, {1, 0, 7, 2}), inner(drawer, {0, 2, 5, 2});
+        // A gradient loses one step of each colour.
+        drawer.FillRectangleGradientMirrored({0, 2, 7, 2}, ZColor(2, 2, 2), ZColor(8, 8, 8), 1,
+                                             AddAndOverflow);
+    }
+    EXPECT_EQ(drawer.GetClipRect(), sheet.GetArea());
+    EXPECT_EQ(sheet.Show(0), "00111100");
+    EXPECT_EQ(sheet.Show(1), "01111000");
+    EXPECT_EQ(sheet.Show(2), "03577500");
+}
+
+TEST(Drawer, ASelectionIsFaintInASolidOutline) {
+    struct Styled : ZDrawerToZBitmap {
+        using ZDrawerToZBitmap::ZDrawerToZBitmap;
+        ZColor GetStateColor(ZStdColor) override { return {0, 0, 255, 127}; }
+    };
+    ZBitmap bitmap(3, 3);
+    Styled(bitmap).DrawSelectionRectangle({2, 2, 0, 0}, {});
+    EXPECT_EQ(bitmap.Row(1)[0].blue, 254);
+    EXPECT_EQ(bitmap.Row(1)[1].blue, 24);
 }
 
 }  // namespace

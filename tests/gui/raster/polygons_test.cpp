@@ -2,8 +2,8 @@
 
 namespace {
 
-std::string Fill(const ZBitmap::Points& points, int rows) {
-    CountSheet sheet(8, rows);
+std::string Fill(const ZBitmap::Points& points, int rows, int columns = 8) {
+    CountSheet sheet(columns, rows);
     sheet.FillPolygon<ZColorOp::AddAndOverflow>(points, CountSheet::one);
     std::string text;
     for (int y = 0; y < rows; ++y) text += sheet.Show(y) + (y + 1 < rows ? " " : "");
@@ -14,12 +14,14 @@ TEST(Polygons, FillTheirShape) {
     EXPECT_EQ(Fill({{0, 0}, {4, 0}, {0, 4}}, 5), "11111000 11110000 11100000 11000000 10000000");
     EXPECT_EQ(Fill({{1, 0}, {5, 0}, {5, 2}, {1, 2}}, 3), "01111100 01111100 01111100");
     EXPECT_EQ(Fill({{0, 0}, {7, 0}, {7, 3}, {6, 3}, {6, 1}, {1, 1}, {1, 3}, {0, 3}}, 4),
-              "11111111 11000011 11000011 11000011");
+              "11111111 11111111 11000011 11000011");
     // Two edges that begin in one corner, above another one.
     EXPECT_EQ(Fill({{6, 1}, {4, 4}, {0, 0}, {4, 5}}, 6),
               "10000000 11000010 01100010 00110100 00011100 00001000");
-    // A tip on the right has one pixel more.
-    EXPECT_EQ(Fill({{0, 0}, {4, 2}, {0, 4}}, 5), "10000000 11100000 11111100 11100000 10000000");
+    EXPECT_EQ(Fill({{0, 0}, {4, 2}, {0, 4}}, 5), "10000000 11100000 11111000 11100000 10000000");
+    // Valleys that end on different rows.
+    EXPECT_EQ(Fill({{0, 4}, {0, 0}, {1, 1}, {2, 0}, {9, 2}, {10, 0}, {10, 4}}, 3, 12),
+              "101000000010 111111000010 111111111110");
     EXPECT_EQ(Fill({{1, 0}, {3, 2}}, 3), "01000000 00100000 00010000");
     EXPECT_EQ(Fill({{3, 1}}, 2), "00000000 00000000");
     EXPECT_EQ(Fill({}, 1), "00000000");

@@ -6,6 +6,7 @@
 #include "core/library_end.h"
 #include "gui/display/key.h"
 #include "gui/window/control_invalidator.h"
+#include "gui/window/cursor.h"
 #include "gui/window/gui_thread.h"
 #include "tests/support/screen.h"
 #include "tests/support/test_control.h"
@@ -307,24 +308,29 @@ TEST_P(Window, ReceivesFiles) {
     EXPECT_TRUE(host.ReceivesMessage(ZAtom::DropFinished));
 }
 
-TEST(MessageLoop, IsBounded) {
+// Runs the body to its end on the GUI thread, even if it enters loops.
+void RunToEnd(const std::function<void(ZWindowSystem&)>& body) {
     const TestScreen screen;
     ASSERT_TRUE(ZGUIThread::Start());
-    // A loop lets its caller go.
     std::promise<void> done;
     ZGUIThread::Run(nullptr, [&] {
-        ZWindowSystem& system = TestControl::GetSystem();
-        system.ProcessMessages();
-        for (int i = 0; i < 20; ++i) system.Wake();
-        EXPECT_EQ(system.ProcessMessages(), 11);
-        EXPECT_EQ(system.ProcessMessages(), 9);
-        for (int i = 0; i < 2000; ++i) system.GetDisplay().queue.Post({nullptr, ZMessage::ModalEnd});
-        EXPECT_EQ(system.ProcessMessages(), 1024);
-        EXPECT_EQ(system.ProcessMessages(), 976);
+        body(TestControl::GetSystem());
         done.set_value();
     });
     done.get_future().wait();
     ZRunLibraryEnd();
+}
+
+TEST(MessageLoop, IsBounded) {
+    RunToEnd([](ZWindowSystem& system) {
+        system.ProcessMessages();
+        for (int i = 0; i < 20; ++i) system.Wake();
+        EXPECT_EQ(system.ProcessMessages(), 11);
+        EXPECT_EQ(system.ProcessMessages(), 9);
+        for (int i = 0; i < 2000; ++i) system.GetDisplay().queue.Post({nullptr, ZMessage::ShowWindow});
+        EXPECT_EQ(system.ProcessMessages(), 1024);
+        EXPECT_EQ(system.ProcessMessages(), 976);
+    });
 }
 
 TEST(MessageLoop, DeliversEventsOfOtherThreadsInOrder) {
@@ -348,6 +354,95 @@ TEST(MessageLoop, DeliversEventsOfOtherThreadsInOrder) {
     EXPECT_EQ(target.done.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
     ZRunLibraryEnd();
     EXPECT_EQ(target.items, (std::vector{1, 2, 3}));
+}
+
+TEST(MessageLoop, EndsOnlyTheDialogThatWasMeant) {
+    RunToEnd([](ZWindowSystem& system) {
+        TestControl dialog({100, 80});
+        struct Answer : ZEventTarget {
+            void OnEvent(ZOnItemParams<int>& params) {
+                TestControl::GetSystem().EndModal(*dialog, params.item);
+            }
+            TestControl* dialog = nullptr;
+        } answer;
+        answer.dialog = &dialog;
+        ZEvent<ZOnItemParams<int>> event;
+        event.AddHandler(&answer, &Answer::OnEvent);
+        for (int result = 1; result <= 4; ++result) {
+            event.Post(*ZWindows::Get(), {nullptr, nullptr, result});
+            ZWindows::Get()->SignalPending();
+            dialog.modalResult = 0;
+            system.RunModalLoop(dialog);
+            EXPECT_EQ(dialog.modalResult, result);
+        }
+    });
+}
+
+TEST(MessageLoop, GoesOnAfterAHandlerHasThrown) {
+    struct Target : ZEventTarget {
+        void OnEvent(ZOnItemParams<int>& params) {
+            if (params.item < 5) throw ZException("failed");
+            done.set_value();
+        }
+        std::promise<void> done;
+    } target;
+    const TestScreen screen;
+    ASSERT_TRUE(ZGUIThread::Start());
+    ZEvent<ZOnItemParams<int>> event;
+    event.AddHandler(&target, &Target::OnEvent);
+    for (int item = 1; item <= 5; ++item) event.Post(*ZWindows::Get(), {nullptr, nullptr, item});
+    ZWindows::Get()->SignalPending();
+    EXPECT_EQ(target.done.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    ZRunLibraryEnd();
+}
+
+TEST(WindowSystem, SetsTheCursorOfAControlInAWindow) {
+    struct Child : TestControl {
+        explicit Child(TestControl& parent) : TestControl({10, 10}), window(parent) {
+            GetSystem().DestroyNativeWindow(*this);
+        }
+        ZWindowControl& GetWindow() override {
+            ++questions;
+            return window;
+        }
+        TestControl& window;
+        int questions = 0;
+    };
+    RunToEnd([](ZWindowSystem& system) {
+        TestControl window({100, 80});
+        Child child(window);
+        ZCursor cursor(ZBitmap(8, 8), {0, 0}, 128);
+        system.SetMouseCursor(child, cursor);
+        EXPECT_GT(child.questions, 0);
+    });
+}
+
+TEST(WindowSystem, ForgetsAResizeThatHasThrown) {
+    struct Failing : TestControl {
+        using TestControl::TestControl;
+        void ResizeTo(int, int) override {
+            Note(GetSystem().IsResizedFromOutside(*this) ? "from outside" : "from inside");
+            throw ZException("failed");
+        }
+    };
+    const TestScreen screen;
+    const HostWindow host;
+    ASSERT_TRUE(ZGUIThread::Start());
+    std::unique_ptr<Failing> window;
+    ZGUIThread::Run(nullptr, [&] {
+        window = std::make_unique<Failing>(ZVector2DT<int>{100, 80});
+        TestControl::GetSystem().SetHostParent(*window, host.id);
+        window->ShowWindow();
+    });
+    const uint32_t width = 150;
+    xcb_configure_window(host.connection, host.GetChildren().at(0), XCB_CONFIG_WINDOW_WIDTH, &width);
+    host.connection.Synchronize();
+    EXPECT_EQ(window->TakeNotes("from outside"), Notes{"from outside"});
+    ZGUIThread::Run(nullptr, [&] {
+        EXPECT_FALSE(TestControl::GetSystem().IsResizedFromOutside(*window));
+        window.reset();
+    });
+    ZRunLibraryEnd();
 }
 
 TEST(GUIThread, ThrowsWhereTheCallerWaits) {

@@ -1,7 +1,8 @@
+#include <future>
 #include <thread>
 
-#include "core/streams/file_stream.h"
 #include "core/files/files.h"
+#include "core/streams/file_stream.h"
 #include "plugin/shell/configuration.h"
 #include "tests/plugin/shell_fixture.h"
 
@@ -128,12 +129,82 @@ TEST_F(State, PresetSlotsAnswerProgramChanges) {
     EXPECT_EQ(plugin.Get("Gain"), 0.75);
 }
 
+// Keeps the thread that switches presets busy as long as it lives.
+class LateSwitch {
+public:
+    LateSwitch() {
+        task.Request();
+        hasBegun.Acquire();
+    }
+    ~LateSwitch() { mayEnd.Release(); }
+
+private:
+    ZSemaphore hasBegun, mayEnd;
+    ZDeferredTask task{[this] {
+        hasBegun.Release();
+        mayEnd.Acquire();
+    }};
+};
+
+TEST_F(State, AProgramChangeOutlastsASaveAndTakesLaterControllers) {
+    ShellFixture plugin;
+    {
+        const LateSwitch late;
+        const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}};
+        for (const uint8_t* message : messages) plugin.shell.ProcessMIDIEvent(0, message);
+        plugin.Process({Samples(64), Samples(64)});
+        plugin.GetState();
+    }
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (plugin.Get("Dry/wet") != 0 && std::chrono::steady_clock::now() < end)
+        plugin.Process({Samples(64), Samples(64)});
+    EXPECT_EQ(plugin.shell.GetPresetSlot(), 2);
+    EXPECT_EQ(plugin.Get("Dry/wet"), 0);
+    plugin.shell.SwitchPreset(0);
+    EXPECT_EQ(plugin.Get("Dry/wet"), 1);
+}
+
+TEST_F(State, AutomationWaitsForNoPreparation) {
+    ShellFixture plugin;
+    const ZString ids[] = {"LFO Shape smoothness", "Envelope sustain", "MultiParameter 1"};
+    std::future<void> automation;
+    plugin.effect.whilePreparing = [&] {
+        automation = std::async(std::launch::async, [&] {
+            for (const ZString& id : ids)
+                for (const double value : {0.25, 0.75}) plugin.Set(id, value);
+        });
+        EXPECT_EQ(automation.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    };
+    plugin.shell.InitProcessing();
+    automation.get();
+    EXPECT_EQ(plugin.effect.shape.smoothness, 0.75);
+    EXPECT_EQ(plugin.effect.envelope.sustain, 0.75);
+    EXPECT_EQ(plugin.shell.multiParameters[0]->value.value, 0.75);
+}
+
+TEST_F(State, ATargetWithoutADrawingLosesItsOld) {
+    const auto state = R"(<settings><MultiParameters><MultiParameter0><Parameter/></MultiParameter0>
+                          </MultiParameters></settings>)";
+    ShellFixture plugin;
+    plugin.Load(state);
+    const auto expected = plugin.GetState();
+    plugin.Load(R"(<settings><MultiParameters><MultiParameter0><Parameter ShapeEnabled="1">
+                   <Shape><Point x="0" y="1"/><Point x="1" y="0"/></Shape>
+                   </Parameter></MultiParameter0></MultiParameters></settings>)");
+    plugin.Load(state);
+    plugin.ExpectState(expected);
+}
+
 TEST_F(State, NewInstancesBeginWithTheDefaults) {
     {
         ShellFixture plugin;
+        plugin.shell.SwitchPreset(3);
         plugin.Set("Gain", 0.25);
         plugin.shell.SetDefaultSettingsToCurrent();
     }
+    EXPECT_EQ(ShellFixture().shell.GetPresetSlot(), 0);
+    // What a host resets to does not depend on them.
+    EXPECT_EQ(ShellFixture().shell.GetParameterDefaultValue(0), 0.5);
     EXPECT_EQ(ShellFixture().Get("Gain"), 0.25);
 
     // What cannot be read is as good as none, but nobody replaces it.
@@ -177,6 +248,7 @@ TEST_F(State, ConfigurationsKeepWhatOthersHaveSet) {
     product.SetDefaultSize({500, 480});
     EXPECT_EQ(ZGlobalConfiguration("ZTest").GetDefaultSize(), (ZVector2DT<int>{500, 480}));
 
+    ZDeleteDirectoryTree(ZGetSystemPath(ZSystemPath::UserData), false);
     const ZPluginConfiguration user;
     EXPECT_FALSE(user.IsSurroundEnabled());
     EXPECT_TRUE(user.IsConfirmationEnabled());

@@ -175,6 +175,15 @@ TEST(VST2Adapter, TakesOnlyStates) {
     EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.75f);
 }
 
+TEST(VST2Adapter, AStateOutdatesWhatTheHostHasNotHeardYet) {
+    Adapter adapter;
+    const std::vector<char> chunk = adapter.GetChunk();
+    adapter.plugin.shell->SendAutomation(0, 1);
+    EXPECT_EQ(adapter.SetChunk(chunk), 1);
+    adapter.Call(effEditIdle);
+    EXPECT_EQ(Host::told, std::vector<Host::Message>());
+}
+
 // The host asks after it has resumed the plug-in; only what changes later is news.
 TEST(VST2Adapter, AnnouncesANewLatency) {
     Adapter adapter;

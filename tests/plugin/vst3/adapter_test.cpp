@@ -138,15 +138,18 @@ TEST_F(VST3Adapter, ArrangesItsBuses) {
         Result answer;
         uint64_t input, output;
     } const cases[] = {
-        {{Surround51}, {kStereo}, kResultOk, kStereo, kStereo},
-        {{Surround71}, {Surround71}, kResultOk, kStereo, kStereo},
-        {{Mono, 0}, {Mono}, kResultOk, Mono, Mono},
+        {{kStereo, kStereo}, {kStereo}, kResultOk, kStereo, kStereo},
+        {{Surround51}, {kStereo}, kResultFalse, kStereo, kStereo},
+        {{Mono, Mono}, {Mono}, kResultOk, Mono, Mono},
+        {{Mono}, {kStereo}, kResultOk, Mono, kStereo},
+        {{Mono, 0}, {Mono}, kResultFalse, Mono, Mono},
         {{Surround71}, {Surround71}, kResultFalse, kStereo, kStereo},
     };
     for (const auto& row : cases) {
         EXPECT_EQ(Arrange(row.inputs, row.outputs), row.answer);
         EXPECT_EQ(GetArrangement(kInput), row.input);
         EXPECT_EQ(GetArrangement(kOutput), row.output);
+        EXPECT_EQ(plugin.shell->channels.GetConnectedOutputs(), std::popcount(row.output));
     }
 }
 
@@ -203,6 +206,24 @@ TEST_F(VST3Adapter, ListsParametersBypassAndControllers) {
     }
 }
 
+TEST_F(VST3Adapter, TellsDefaultsThatANewInstanceHas) {
+    for (int index = 0; index < plugin.shell->GetParameterCount(); ++index) {
+        const double initial = adapter.getParamNormalized(index);
+        adapter.setParamNormalized(index, initial < 0.5);
+        ParameterInfo info;
+        adapter.getParameterInfo(index, &info);
+        EXPECT_EQ(info.defaultNormalizedValue, initial) << index;
+    }
+}
+
+TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
+    const int dryWet = plugin.shell->FindParameterByID("Dry/wet");
+    for (const double wheel : {0.5, 0.25}) EXPECT_EQ(adapter.setParamNormalized(10001, wheel), kResultOk);
+    EXPECT_EQ(adapter.getParamNormalized(dryWet), 1);
+    SendEvents({});
+    EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.25);
+}
+
 // The pedal holds notes, whichever way they come.
 TEST_F(VST3Adapter, PassesMIDIOn) {
     const ZTestAudioEffectPlugin::Notes& notes = plugin.effect->notes;
@@ -254,6 +275,46 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     adapter.getParamStringByValue(0, 0, text);
     EXPECT_EQ(handler.told, (Handler::Told{{IComponentHandler::kLatencyChanged, -1}, {0, 0.5}}));
     EXPECT_EQ(adapter.getParamNormalized(0), 0.5);
+}
+
+struct EditorWithoutWindow : ZPluginEditor {
+    std::optional<Size> GetSize() override { return {}; }
+    std::optional<Size> GetMinimalSize() override { return {}; }
+    bool Open(uintptr_t) override { return true; }
+    void Close() override {}
+    void SetSize(Size) override {}
+    void ResizeHostWindow(Size) override {}
+    bool SendKey(Key) override { return false; }
+    bool Run(std::function<void()> body) override {
+        body();
+        return true;
+    }
+    bool End(std::function<void()> body) override { return Run(body); }
+};
+
+TEST(VST3View, TheAttachedOneCounts) {
+    struct Frame : HostObject<IPlugFrame> {
+        Result resizeView(IPlugView*, ViewRect* size) override {
+            width = size->right;
+            return kResultOk;
+        }
+        int width = 0;
+    } frame;
+    AdaptedPlugin plugin(2, [](ZAudioPlugin&) -> std::unique_ptr<ZPluginEditor> {
+        return std::make_unique<EditorWithoutWindow>();
+    });
+    auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
+    IPlugView* const view = adapter.createView("editor");
+    view->setFrame(&frame);
+    view->attached(nullptr, IPlugView::X11Window);
+    adapter.createView("editor")->release();
+
+    plugin.shell->ChangeEditorSize(400, 300);
+    adapter.TellHost();
+    EXPECT_EQ(frame.width, 400);
+    view->removed();
+    view->release();
+    adapter.release();
 }
 
 TEST(VST3Factory, MakesPluginsOfOnePiece) {

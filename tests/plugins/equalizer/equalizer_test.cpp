@@ -29,6 +29,12 @@ public:
     }
 };
 
+Samples Filter(ZEqualizerProcessor& filters, Samples samples) {
+    float* const channels[] = {samples.data()};
+    filters.Process(channels, 1, int(samples.size()));
+    return samples;
+}
+
 struct Host : ZAutomationHost {
     void SendAutomation(int index, double value) override { sent.push_back({index, value}); }
     void NeedUpdateEditor(ZAutomationAdapter&) override {}
@@ -59,6 +65,37 @@ TEST(Equalizer, BandsShapeTheSpectrum) {
     EXPECT_NEAR(equalizer.MeasureLevel(2000), 3, 0.01);
 }
 
+// Pairs of channels take another way through the filters than a single one.
+TEST(Equalizer, AllChannelsAreFilteredAlike) {
+    Equalizer equalizer(3);
+    for (int band = 1; band <= 5; ++band) {
+        equalizer.SetBand(band, enable, "1");
+        equalizer.SetBand(band, gain, band % 2 ? "6" : "-4");
+        const Samples noise = MakeNoise(1000);
+        Audio input(3, noise);
+        for (float& sample : input[1]) sample *= -0.5f;
+        const Audio output = equalizer.Process(input, 301);
+        for (size_t i = 0; i < noise.size(); ++i) {
+            ASSERT_NEAR(output[0][i], output[2][i], 1e-6);
+            ASSERT_NEAR(output[1][i], -0.5 * output[2][i], 1e-6);
+        }
+    }
+}
+
+TEST(Equalizer, AFlatBandComesAndGoesUnheard) {
+    Equalizer edited, untouched;
+    for (Equalizer* equalizer : {&edited, &untouched}) {
+        equalizer->SetBand(4, frequency, "200");
+        equalizer->SetBand(4, gain, "12");
+    }
+    const Samples sine = MakeSine(200, 2400);
+    for (const auto& [band, on] : {std::pair{1, "0"}, {2, "1"}, {1, "1"}, {2, "0"}, {1, "0"}}) {
+        edited.SetBand(band, enable, on);
+        const Samples output = edited.Process(sine), expected = untouched.Process(sine);
+        for (size_t i = 0; i < sine.size(); ++i) ASSERT_NEAR(output[i], expected[i], 1e-5) << band << on << i;
+    }
+}
+
 TEST(Equalizer, HarmonicsRepeatABand) {
     ZEqualizerBase settings;
     auto& band = settings.bands[3];
@@ -74,7 +111,7 @@ TEST(Equalizer, HarmonicsRepeatABand) {
     Samples output(96000);
     for (const auto& [hertz, level] : {std::pair{100, 12.0}, {200, 6.0}, {400, 0.0}, {800, 1.5}}) {
         filters.Reset();
-        filters.Process(0, MakeSine(hertz, 96000, 0.1).data(), output.data(), 96000);
+        output = Filter(filters, MakeSine(hertz, 96000, 0.1));
         EXPECT_NEAR(20 * std::log10(std::abs(MeasureTone(output, hertz)) / 0.1), level, 0.1) << hertz;
     }
 
@@ -96,7 +133,7 @@ TEST(Equalizer, AutoListen) {
     const auto measure = [&](double hertz) {
         filters.Update(settings, 48000, 1);
         Samples output(48000);
-        filters.Process(0, MakeSine(hertz, 48000).data(), output.data(), 48000);
+        output = Filter(filters, MakeSine(hertz, 48000));
         return std::abs(MeasureTone(output, hertz)) / 0.5;
     };
     settings.autoListen = {.enabled = true, .band = 3};
@@ -125,7 +162,7 @@ TEST(Equalizer, SoloBeginsQuietly) {
         settings.autoListen = {.enabled = solo, .band = 3};
         filters.Update(settings, 48000, 1);
         Samples output(4000);
-        filters.Process(0, noise.data(), output.data(), 4000);
+        output = Filter(filters, noise);
         for (const float sample : output) ASSERT_LT(std::abs(sample), 1);
     }
 }
@@ -262,7 +299,7 @@ TEST(Equalizer, KeepsWhatIsNoHostParameter) {
     ZEqualizerProcessor filters;
     filters.Update(loaded, 48000, 0);
     Samples output(48000);
-    filters.Process(0, MakeSine(50, 48000).data(), output.data(), 48000);
+    output = Filter(filters, MakeSine(50, 48000));
     EXPECT_NEAR(20 * std::log10(std::abs(MeasureTone(output, 50)) / 0.5), -48.2, 0.5);
 }
 

@@ -90,3 +90,7 @@ TEST(NoiseGenerator, KeepsItsSettings) {
     noise.ChangeAllParameters();
     noise.ExpectStateSurvives();
 }
+
+TEST(NoiseGenerator, NeverFallsSilent) {
+    EXPECT_EQ(EffectFixture<ZNoiseGeneratorAudioEffectPlugin>().Send(ZPluginMessage::GetTailSize), -1);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cmath>
+#include <numbers>
+
+// Angles in whole turns, for loops over all the peaks of a spectrum: the standard functions spend most of
+// their time on branches and on digits that nobody hears.
+
+// The same direction within −1/2 … 1/2.
+inline double ZWrapTurn(double turn) {
+    constexpr double shifter = 0x1.8p52;  // adding it rounds to an integer
+    return turn - ((turn + shifter) - shifter);
+}
+
+// The direction of a complex number, −1/2 … 1/2, exact to nine digits.
+inline double ZGetTurn(double real, double imaginary) {
+    // In the first quadrant and measured from its diagonal, half the angle has a tangent below 0.42.
+    const double x = std::abs(real) + 1e-150, y = std::abs(imaginary);
+    const double t = (y - x) / (y + x + std::sqrt(2 * (x * x + y * y)));
+    const double t2 = t * t, t4 = t2 * t2, t8 = t4 * t4;
+    const double series = (1 - t2 * (1.0 / 3)) + t4 * (1.0 / 5 - t2 * (1.0 / 7)) +
+                          t8 * ((1.0 / 9 - t2 * (1.0 / 11)) + t4 * (1.0 / 13 - t2 * (1.0 / 15)) +
+                                t8 * (1.0 / 17 - t2 * (1.0 / 19)));
+    const double toVertical = 0.125 - t * series * std::numbers::inv_pi;
+    return std::copysign(0.25 - std::copysign(toVertical, real), imaginary);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "plugin/editor.h"
+
+// The editor of every product: a ZEditorFrame in the host's window. The plug-in is a product shell.
+std::unique_ptr<ZPluginEditor> ZCreateEditor(ZAudioPlugin& plugin);

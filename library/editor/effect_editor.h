@@ -1,0 +1,65 @@
+#pragma once
+
+#include "editor/frame/editor_listener.h"
+#include "plugin/effect.h"
+
+class ZControl;
+
+// The controls that an effect has beyond those of its records. The frame makes this object when the editor is
+// first asked for; it outlives the controls, so they may show its members. It lives in a source file beside
+// the effect's:
+//
+//     class TremoloEditor final : public ZEffectEditorT<ZTremoloAudioEffectPlugin> {
+//         using ZEffectEditorT::ZEffectEditorT;
+//         void CreateEditor(ZControl& userArea, ZControl*) override {
+//             auto& shape = userArea.Add<ZSignalGeneratorEditor>("Shape", &effect.generator);
+//             userArea.SetClientControl(&shape);
+//             ConnectEditor(&effect.generator, shape);
+//         }
+//     };
+//
+//     std::unique_ptr<ZEffectEditor> ZCreateTremoloEditor(ZEditorFrame& frame) {
+//         return std::make_unique<TremoloEditor>(frame);
+//     }
+//
+// The product's row in plugins/products.cmake ends with editor=ZCreateTremoloEditor. To follow the effect,
+// override what ZEditorListener offers.
+class ZEffectEditor : public ZEventTarget, public ZEditorListener {
+public:
+    explicit ZEffectEditor(ZEditorFrame& editorFrame);
+    ~ZEffectEditor() override;
+
+protected:
+    // Once. Without ZPluginInfo::SplitAreas there is no right area, and the user area is what the records'
+    // controls leave.
+    virtual void CreateEditor(ZControl& userArea, ZControl* rightArea) = 0;
+    // Before the controls are destroyed, when the plug-in ends.
+    virtual void CloseEditor() {}
+    // It was edited in the panel, or moved from elsewhere.
+    virtual void OnRecordChanged(const ZPluginParameterInfo& /*record*/) {}
+
+    // One of these controls has changed a record: the effect, the panel and the host hear of it.
+    void ReportEdit(const ZPluginParameterInfo& record);
+    // Ties a control to one of the effect's special parameters. Its notifications send all of that to the
+    // host, and it is refreshed when the host moves it or the settings are replaced.
+    void ConnectEditor(const ZPluginSpecialParameterInfo::Object& object, ZControl& control);
+
+    ZAudioEffectPlugin& GetEffect() const;
+
+private:
+    class Connection;
+    class RecordWatcher;
+    intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments);
+
+    ZList<std::unique_ptr<ZEditorListener>> helpers;
+};
+
+template <typename Effect>
+class ZEffectEditorT : public ZEffectEditor {
+public:
+    explicit ZEffectEditorT(ZEditorFrame& editorFrame)
+        : ZEffectEditor(editorFrame), effect(static_cast<Effect&>(GetEffect())) {}
+
+protected:
+    Effect& effect;
+};

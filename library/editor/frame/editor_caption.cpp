@@ -1,0 +1,55 @@
+#include "editor/frame/editor_caption.h"
+
+#include "editor/frame/editor_frame.h"
+#include "gui/controls/widgets/caption_button.h"
+#include "gui/richtext/stml.h"
+#include "values/store_context.h"
+
+ZEditorCaption::ZEditorCaption(ZEditorFrame& editorFrame)
+    : ZEditorListener(editorFrame), bypassButtonState(shell.IsBypassed()), knownBypass(bypassButtonState) {
+    const ZString name = shell.GetProduct().name;
+    frame.SetCaption(name, ZCaptionType::Normal);
+    frame.SetCaptionContent(ZStmlContent(name + " <normal>(" + ZProduct::Version + ")"));
+    AddBypassButton();
+    if (frame.GetFeatures().randomButton) AddRandomButton();
+}
+
+void ZEditorCaption::AddBypassButton() {
+    auto button = std::make_unique<ZCaptionButton>("Bypass", ZTranslate("Bypass"), &bypassButtonState);
+    button->onClick.AddHandler(this, &ZEditorCaption::OnBypassButton);
+    frame.AddCaptionButton(std::move(button));
+}
+
+void ZEditorCaption::AddRandomButton() {
+    auto button = std::make_unique<ZCaptionButton>("random", ZTranslate("Random"));
+    button->help = ZTranslate(
+        "<name>Random button</name> generates random settings. If you hold <control>Ctrl</control>, "
+        "parameters will only be slightly modified rather than completely randomized. This is suitable to "
+        "modify already interesting settings. If you hold <control>Shift</control>, the plugin will undo "
+        "previous randomization. Note that some parameters cannot be randomized.");
+    button->onClick.AddHandler(this, &ZEditorCaption::OnRandomButton);
+    frame.InsertCaptionButton(0, std::move(button));
+}
+
+void ZEditorCaption::OnBypassButton() {
+    knownBypass = bypassButtonState;
+    shell.SetBypass(bypassButtonState);
+    shell.SendBypass();
+}
+
+void ZEditorCaption::OnTick() {
+    if (shell.IsBypassed() == knownBypass) return;
+    bypassButtonState = knownBypass = !knownBypass;
+    frame.UpdateLayout();
+}
+
+void ZEditorCaption::OnRandomButton() {
+    const uint8_t modifiers = ZControl::GetKeyModifiers();
+    if (modifiers & ZModifier::Shift) {
+        if (settingsBeforeRandom) shell.StoreSettings(ZStoreContext::Loading(*settingsBeforeRandom));
+        settingsBeforeRandom.reset();
+        return;
+    }
+    shell.StoreSettings(ZStoreContext::Saving(settingsBeforeRandom.emplace()));
+    shell.GenerateRandomSettings(modifiers & ZModifier::Control ? 0.1 : 1.0);
+}

@@ -1,0 +1,131 @@
+#include "editor/frame/editor_frame.h"
+
+#include "editor/effect_editor.h"
+#include "editor/frame/active_presets_view.h"
+#include "editor/frame/editor_bar.h"
+#include "editor/frame/editor_caption.h"
+#include "editor/frame/editor_presets.h"
+#include "editor/frame/editor_style.h"
+#include "editor/frame/shell_parameters.h"
+#include "gui/controls/layouts/layouts.h"
+#include "gui/controls/style.h"
+#include "gui/inputs/boxes/messages.h"
+#include "plugin/shell/configuration.h"
+
+std::unique_ptr<ZEditorFrame> ZEditorFrame::Create(ZTarvickAudioEffectPlugin& shell) {
+    InitializeZWindows(shell.GetProduct());
+    // Built outside the constructor, so that the destructor also takes down a tree that is half done.
+    std::unique_ptr<ZEditorFrame> frame(new ZEditorFrame(shell));
+    frame->BuildEditor();
+    frame->PrepareEditorWindow();
+    return frame;
+}
+
+ZEditorFrame::ZEditorFrame(ZTarvickAudioEffectPlugin& productShell)
+    : ZEditorWindow(ZModule::Get()->GetName(), productShell.GetProduct().name), shell(productShell) {
+    presetRequestEvent.AddHandler(this, [this] { shell.SwitchToRequestedPreset(); });
+    shell.SetListener(this);
+}
+
+// Controls may be listeners themselves, and may show what the parts own: they go first.
+ZEditorFrame::~ZEditorFrame() {
+    shell.SetListener(nullptr);
+    // A request that was posted here dies with the frame, and controllers wait for it.
+    shell.SwitchToRequestedPreset();
+    if (IsSystemWindowVisible()) HideWindow();
+    shown = false;
+    if (panel) panel->SetPlugin(nullptr);
+    DestroyChildren();
+    while (!parts.IsEmpty()) parts.pop_back();
+}
+
+void ZEditorFrame::BuildEditor() {
+    minimalClientWidth = shell.GetProduct().editorWidth;
+    minimalClientHeight = shell.GetProduct().editorHeight;
+    // Without a home the exchange stays off.
+    ZBoundary("ZEditorFrame::BuildEditor", [] { ZPluginConfiguration().IntroduceOnlineExchange(); });
+
+    // The caption's buttons stand in the order in which the parts add them.
+    AddPart<ZEditorPresets>();
+    ZControl& content = CreateContent();
+    AddPart<ZEditorCaption>();
+    CreateParameterArea(content);
+    if (GetFeatures().upsampling || GetFeatures().presetSlots) {
+        auto& bottom = AddLayout<ZLayoutBottom>();
+        bottom.Add<ZEditorBar>(*this);
+        bottom.MoveToFront();
+    }
+}
+
+ZControl& ZEditorFrame::CreateContent() {
+    if (shell.activePresets.GetCount() == 0) return *this;
+    return AddPart<ZActivePresetsView>().fullFace;
+}
+
+void ZEditorFrame::CreateParameterArea(ZControl& content) {
+    content.AddLayout<ZLayoutTop>().Add<ZContainer>("UserControls");
+    auto& area = content.Add<ZContainer>("PluginParametersContainer");
+    content.SetClientControl(&area);
+
+    panel = &area.Add<PluginParametersExt>(*this);
+    area.SetClientControl(panel);
+    if (GetFeatures().editor) parts.Add(GetFeatures().editor(*this));
+    panel->SetPlugin(&shell.GetEffectHost());
+
+    if (!shell.multiParameters.IsEmpty()) area.AddLayout<ZLayoutBottom>().Add<ZContainer>("MultiParameters");
+    if (GetFeatures().modulatorButtons) {
+        auto& lowest = area.AddLayout<ZLayoutBottom>();
+        lowest.MoveToFront();
+        GetFeatures().modulatorButtons(*this, lowest.Add<ZContainer>("LFOs"));
+    }
+}
+
+void ZEditorFrame::PrepareEditorWindow() {
+    LayoutWindow();
+    const Size stored = ZBoundary("ZAudioPlugin::GetDefaultSize", Size(), [this] {
+        return ZGlobalConfiguration(shell.GetProduct().name).GetDefaultSize();
+    });
+    if (stored.x > 0) SetSize({std::max(stored.x, minimalWidth), std::max(stored.y, minimalHeight)});
+}
+
+// A listener may end others, or make new ones.
+template <typename Message>
+void ZEditorFrame::TellListeners(Message message) {
+    for (ZEditorListener* listener : ZList<ZEditorListener*>(listeners))
+        if (std::ranges::find(listeners, listener) != listeners.end()) message(*listener);
+}
+
+void ZEditorFrame::OnOpenChanged(bool isOpen) {
+    TellListeners([isOpen](ZEditorListener& listener) { listener.OnOpenChanged(isOpen); });
+    if (!isOpen) return KillTimer();
+    SetTimer(TickInterval);
+    // The first picture shows what has moved while the editor was closed.
+    OnTimer();
+}
+
+void ZEditorFrame::OnTimer() {
+    for (ZAutomationAdapter* adapter : shell.GetAdapters())
+        if (adapter->editorUpdateWanted.exchange(false))
+            TellListeners([adapter](ZEditorListener& listener) { listener.OnParametersMoved(*adapter); });
+    ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::ProcessUpdate",
+              [this] { shell.GetEffectHost().ProcessUpdate(); });
+    TellListeners([](ZEditorListener& listener) { listener.OnTick(); });
+}
+
+void ZEditorFrame::OnSettingsReplaced() {
+    TellListeners([](ZEditorListener& listener) { listener.OnSettingsReplaced(); });
+}
+
+void ZEditorFrame::OnPresetRequested() {
+    Post(presetRequestEvent);
+}
+
+void ZEditorFrame::OnEditStyle() {
+    GetStyle().ShowConfiguration(this);
+    OnWindowSizeChanged(GetSize());
+    try {
+        ZSaveStyleSettings(GetStyle());
+    } catch (const ZException& failure) {
+        ZShowErrorMessage(failure.message, this);
+    }
+}

@@ -1,0 +1,21 @@
+#include "editor/frame/editor_presets.h"
+
+#include "editor/frame/editor_frame.h"
+#include "values/store_context.h"
+
+ZEditorPresets::ZEditorPresets(ZEditorFrame& editorFrame)
+    : ZEditorListener(editorFrame), manager(shell.GetProduct().name, *this) {
+    manager.currentPresetIndex = &shell.currentPresetIndex;
+    manager.AddPresetButtons(frame);
+}
+
+bool ZEditorPresets::StorePreset(ZXMLItem& preset, int presetCount, ZControl& window, bool replacing) {
+    if (!ZPresetManagerBase::AskNewPresetName(preset, presetCount, window, replacing)) return false;
+    shell.StoreSettings(ZStoreContext::Saving(preset));
+    return true;
+}
+
+bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl&) {
+    shell.LoadPreset(preset);
+    return true;
+}

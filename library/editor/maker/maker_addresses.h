@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/text/string.h"
+
+class ZControl;
+struct ZDateTime;
+
+// How the maker is reached, as "ZPluginConfiguration.xml" says at this moment. Nothing is built in: while a
+// setting is empty, whatever needs it looks up, sends and opens nothing.
+struct ZMakerAddresses {
+    ZMakerAddresses();
+
+    // Each tells the user which setting is missing, and then answers false.
+    bool RequireServer(ZControl& owner) const;
+    bool RequireForms(ZControl& owner) const;
+    bool RequireMail(ZControl& owner) const;
+
+    // Whole addresses on the server.
+    ZString GetProductPage(const ZString& product) const { return GetPage("/products/" + product + "/"); }
+    ZString GetTutorialsPage() const { return GetPage("/audiotutorials/"); }
+    ZString GetUpdatePage() const { return GetPage("/updatecheck.php"); }
+    ZString GetDownloadPage(const ZString& product) const;
+    ZString GetSubmissionPage() const { return GetPage("/submitnoteprog.php"); }
+    ZString GetExchangePage() const { return GetPage("/presetexchange.php"); }
+
+    ZString serverHost;  // with ":port" where that is not 80
+    ZString supportAddress;
+    ZString formKey;
+
+private:
+    ZString GetPage(const ZString& path) const { return "http://" + serverHost + path; }
+};
+
+// Where presets are exchanged without being asked for. Empty while that is switched off or has no server.
+ZString ZGetAutomaticExchangeAddress();
+
+// What the server tells the plug-ins' forms from others by: the first 15 hexadecimal digits of the MD5 digest
+// of the key and the date ("2011-12-04") in UTF-8, as a decimal number.
+ZString ZMakeFormVerification(const ZString& key, const ZDateTime& utc);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "core/text/string.h"
+
+class ZEditorFrame;
+struct ZMakerAddresses;
+
+// The items of the settings menu that reach the maker. None changes the plug-in. The editor goes on working
+// while one waits for the server, and closing it ends the wait without a word. What they throw is for the
+// user to read.
+class ZMakerContact {
+public:
+    explicit ZMakerContact(ZEditorFrame& editorFrame);
+
+    void CheckForUpdates();
+    void OpenProductPage();
+    void OpenTutorials();
+    void OpenMailClient();
+    void OpenContactForm();
+    void OpenSendPresetForm();
+
+private:
+    // Nothing when the editor was closed meanwhile; the present version when the server names none.
+    std::optional<ZString> AskLatestVersion(const ZMakerAddresses& maker);
+    ZString GetSubject(const char* kind) const;
+
+    ZEditorFrame& frame;
+    const ZString product;
+    bool isCheckingForUpdates = false;
+};

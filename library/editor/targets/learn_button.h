@@ -1,0 +1,35 @@
+#pragma once
+
+#include "editor/frame/editor_listener.h"
+#include "gui/controls/widgets/button.h"
+
+class ZParameterToEditContainer;
+
+// The button of a multiparameter or a modulator. A click opens its window; the pencil at its right, or the
+// right mouse button, offers to learn its targets. It reads "REC" then, until it is clicked again.
+//
+// A derived class docks its further controls in the button, and ends its constructor with ShowCaption.
+class ZLearnButton : public ZButton, protected ZEditorListener {
+public:
+    // The title, or "REC".
+    void ShowCaption();
+    // Ends the learning instead, while that lasts.
+    void ShowLearnMenu();
+
+protected:
+    ZLearnButton(ZControl* parentControl, const ZString& controlId, ZEditorFrame& editorFrame,
+                 ZParameterToEditContainer& learner);
+
+    virtual ZString GetTitle() const = 0;
+    // Anything may be gone afterwards.
+    virtual void OpenWindow() = 0;
+    void OnSettingsReplaced() override { ShowCaption(); }
+
+    ZButton& menuButton;  // the pencil, with its help
+
+private:
+    void OnClick();
+    void StopLearning();
+
+    ZParameterToEditContainer& targets;
+};

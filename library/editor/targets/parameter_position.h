@@ -1,0 +1,20 @@
+#pragma once
+
+#include "plugin/audio_plugin.h"
+#include "values/value_number.h"
+
+// A position from 0 to 1 on the way of a host parameter. It is shown and typed in that parameter's own units.
+class ZParameterPosition final : public ZValueNumber<double> {
+public:
+    ZParameterPosition(const ZValueRef<double>& where, const ZAudioPlugin& owner)
+        : ZValueNumber(where, 0, 1), plugin(owner) {}
+
+    // Without one it is a percentage.
+    std::optional<int> parameter;
+
+private:
+    ZString FormatNumber(double position) const override;
+    bool ReadNumber(const ZString& text, double& position) const override;
+
+    const ZAudioPlugin& plugin;
+};

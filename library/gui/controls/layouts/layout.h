@@ -1,0 +1,94 @@
+#pragma once
+
+#include "core/content/rect.h"
+#include "core/list.h"
+#include "core/object.h"
+
+class ZControl;
+class ZXMLItem;
+
+enum class ZAxis { X, Y };
+
+// What the layouts of one control need together. They add to it in the order in which they take their space.
+struct ZLayoutTotals {
+    ZVector2DT<int> outer;  // what the strips around the middle take
+    ZVector2DT<int> inner;  // what the middle must still offer
+    // The spacing between the innermost strip of each side and the middle, which an empty middle gives back.
+    ZVector2DT<int> gapBefore;  // left, top
+    ZVector2DT<int> gapAfter;   // right, bottom
+
+    ZVector2DT<int> GetGaps() const { return {gapBefore.x + gapAfter.x, gapBefore.y + gapAfter.y}; }
+    void ClearGaps() { gapBefore = gapAfter = {}; }
+};
+
+// A control shares its client rectangle among its children through a list of layouts. Each places its
+// controls in what the earlier ones have left and hands on the rest; the client control fills what remains.
+// A layout belongs to the control that it is made for:
+//
+//     auto& top = window.AddLayout<ZLayoutTop>();
+//     top.Add<ZStatic>("title", "Title");
+//     top.AddControl(existing);
+//
+// ZLayout itself places nothing.
+class ZLayout : public ZObject {
+public:
+    // Which size of its controls a layout counts with.
+    enum class SizeComputer { Current, Minimal };
+
+    // Becomes the owner's last layout. Without an owner it is the caller's.
+    explicit ZLayout(ZControl* owner);
+    ~ZLayout() override;
+    ZLayout(const ZLayout&) = delete;
+    ZLayout& operator=(const ZLayout&) = delete;
+
+    // Makes a child of the owner and adds it; the arguments are those that follow the parent in its
+    // constructor.
+    template <typename Control, typename... Arguments>
+    Control& Add(Arguments&&... arguments) {
+        auto* control = new Control(ownerControl, std::forward<Arguments>(arguments)...);
+        AddControl(control);
+        return *control;
+    }
+    void AddControl(ZControl* control) { TakeControl(control); }
+    void AddControl(ZControl& control) { TakeControl(&control); }
+    // Throws for a control that the layout does not hold.
+    void RemoveControl(ZControl* control) { DetachControl(control); }
+    // For a control that dies: also out of the layouts that it was in before its present one.
+    static void RemoveFromAll(ZControl* control);
+    const ZList<ZControl*>& GetControls() const { return controls; }
+
+    // Lets it take its space before all other layouts of its owner.
+    void MoveToFront();
+
+    virtual void LoadFromXml(const ZXMLItem& element);
+    // Reads what the element of a control that was just added says about its place.
+    virtual void LoadControlAttributes(ZControl* control, const ZXMLItem& element);
+
+    // Answers what is left of the rectangle.
+    virtual ZRect Arrange(ZControl& owner, const ZRect& rect);
+    virtual void ComputeMinimalSize(ZControl& owner, ZLayoutTotals& totals);
+    void ComputeCurrentSize(ZControl&, ZLayoutTotals& totals) { ComputeSize(totals, SizeComputer::Current); }
+    // Bits: 1 it can use more width, 2 more height.
+    virtual int GetAdaptDirections() const { return 0; }
+
+    int space = 0;  // between neighbours, on top of the style's spacing
+    // Unless negative, the layout borders of every control that is added from now on.
+    int defaultBorderX = -1;
+    int defaultBorderY = -1;
+
+protected:
+    // Finds the place for a control that is added.
+    virtual void TakeControl(ZControl* control);
+    void AttachControl(ZControl* control);
+    virtual void DetachControl(ZControl* control);
+    virtual void ComputeSize(ZLayoutTotals& totals, SizeComputer computer);
+    // 0 while there are no controls.
+    int GetSpacing() const;
+
+    ZControl* ownerControl;
+    ZList<ZControl*> controls;
+
+private:
+    friend class ZLayoutCorner;
+    virtual void Forget(ZControl* control);
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+
+#include "gui/controls/control.h"
+
+// Moves a page, the part that can be seen, through a range of whole numbers. The control keeps the numbers
+// and turns input into steps; the style draws it and tells it how long its arrows are. What the user does is
+// reported by notifyEvent, and so are the changes that are asked to notify.
+class ZScrollBar : public ZControl {
+public:
+    ZScrollBar(ZControl* parentControl, const ZString& controlId = {}, Direction orientation = Vertical,
+               int first = 0, int last = 100, int start = 0, int page = 10, int step = 1);
+
+    void SetOrientation(Direction orientation);
+    bool IsHorizontal() const { return controlType == ZControlType::HScrollBar; }
+
+    // Both ends belong to the range. The bar is enabled exactly while there is something to scroll.
+    void SetRange(int first, int last, int start, int page, bool notify = false);
+    // Shows that everything can be seen.
+    void Reset(bool notify = false);
+    int GetMinimum() const { return minimum; }
+    int GetMaximum() const { return maximum; }
+    int GetPageSize() const { return pageSize; }
+
+    // Where the page begins; it stays inside the range.
+    int GetPosition() const { return position; }
+    void SetPosition(int64_t start, bool notify = false);
+    void StepBackward(bool notify) { SetPosition(int64_t{position} - increase, notify); }
+    void StepForward(bool notify) { SetPosition(int64_t{position} + increase, notify); }
+    void PageBackward(bool notify) { SetPosition(int64_t{position} - pageSize, notify); }
+    void PageForward(bool notify) { SetPosition(int64_t{position} + pageSize, notify); }
+    void MoveToStart(bool notify) { SetPosition(minimum, notify); }
+    void MoveToEnd(bool notify) { SetPosition(maximum, notify); }
+
+    // For the style. Input knows the thumb where it was drawn last.
+    void ComputeThumb(int arrowSize, int minimalLength);
+    void TrackMouse(int arrowSize, const ZSystemEvent& event);
+    ZStdCursor GetCursorAt(int arrowSize, int localX, int localY) const;
+
+    void LoadFromXml(const ZXMLItem& item) override;
+    bool OnEvent(const ZSystemEvent& event) override;
+    ZStdCursor GetCursor(int localX, int localY, ZCursor*& own) override;
+    bool SaveState(ZXMLItem& item) override;
+    void LoadState(const ZXMLItem& item) override;
+
+    int increase;        // the step of an arrow, a key and a notch of the wheel
+    int thumbStart = 0;  // its first and last pixel along the bar
+    int thumbEnd = 0;
+
+private:
+    int GetLength() const { return IsHorizontal() ? GetWidth() : GetHeight(); }
+    int Limit(int64_t start) const;
+    void DragThumbTo(int pixel, int arrowSize);
+    bool OnScrollKey(const ZSystemEvent& event);
+
+    int minimum;
+    int maximum;
+    int pageSize;
+    int position;
+    std::optional<int> dragOffset;  // from the thumb's start to where the mouse holds it
+};

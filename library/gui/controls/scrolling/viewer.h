@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gui/controls/scrolling/scroller.h"
+
+class ZStaticMultiLine;
+
+// A text or document to be read: it wraps to the viewer's width and scrolls up and down.
+class ZViewer : public ZScroller {
+public:
+    // A fitted one asks for a block of about the screen's shape, and for half the screen at most.
+    ZViewer(ZControl* parentControl, const ZString& controlId, const ZContent& content, bool fitSize);
+
+    ZStaticMultiLine& text;
+
+protected:
+    Size GetScrolledSize(Size view) override;
+
+private:
+    Size ComputeReadableSize(const ZContent& content);
+};

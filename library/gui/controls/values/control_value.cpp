@@ -1,0 +1,107 @@
+#include "gui/controls/values/control_value.h"
+
+#include <cmath>
+
+#include "values/create_value.h"
+
+namespace {
+
+constexpr uint8_t CentredLine =
+    ZTextLayoutBits::SingleLine | ZTextLayoutBits::Centre | ZTextLayoutBits::VerticalCentre;
+
+void LoadValue(const ZValueHandle& value, const ZXMLItem& item) {
+    if (!value) return;
+    value->Load(item);
+    value->Clamp();
+}
+
+}  // namespace
+
+ZControlValue::ZControlValue(ZControl* parentControl, const ZString& controlId, ZValueHandle shownValue,
+                             ZValueHandle upperValue)
+    : ZControlContent(parentControl, controlId),
+      value(std::move(shownValue)),
+      maxValue(std::move(upperValue)) {
+    ZControlValue::Refresh();
+}
+
+void ZControlValue::SetValue(ZValueHandle newValue) {
+    value = std::move(newValue);
+    Refresh();
+}
+
+bool ZControlValue::HasValueList() const {
+    return value && !maxValue && value->GetValueCount() > 0;
+}
+
+void ZControlValue::StepValue(int steps, Limit limit) {
+    const ZValueHandle& edited = GetHandle(limit);
+    if (value && edited && steps != 0 && edited->Step(steps)) OnEdited();
+}
+
+void ZControlValue::SetValueNormalized(double position, Limit limit) {
+    const ZValueHandle& edited = GetHandle(limit);
+    if (!value || !edited || std::isnan(position)) return;
+    if (edited->SetNormalized(std::clamp(position, 0.0, 1.0))) OnEdited();
+}
+
+void ZControlValue::ResetValues() {
+    const bool lowerChanged = value && value->ResetToDefault();
+    const bool upperChanged = maxValue && maxValue->ResetToDefault();
+    if (lowerChanged || upperChanged) OnEdited();
+}
+
+void ZControlValue::OnEdited() {
+    OrderLimits();
+    Refresh();
+    PostNotify();
+}
+
+void ZControlValue::OrderLimits() {
+    if (!value || !maxValue) return;
+    const double lower = value->GetNormalized();
+    const double upper = maxValue->GetNormalized();
+    if (upper >= lower) return;
+    value->SetNormalized(upper);
+    maxValue->SetNormalized(lower);
+}
+
+void ZControlValue::Refresh() {
+    if (!value) {
+        SetContent("");
+        return;
+    }
+    ZString text = value->GetDisplayText();
+    if (maxValue) text += " .. " + maxValue->GetDisplayText();
+    SetContent(ZContent(text, CentredLine));
+}
+
+void ZControlValue::UpdatePlacement() {
+    ZControlContent::UpdatePlacement();
+    Refresh();
+}
+
+void ZControlValue::LoadFromXml(const ZXMLItem& item) {
+    ZControlContent::LoadFromXml(item);
+    if (ZXMLItem* element = item.FindSubItem("value")) value = ZCreateValue(*element);
+    if (ZXMLItem* element = item.FindSubItem("maxvalue")) maxValue = ZCreateValue(*element);
+    Refresh();
+}
+
+bool ZControlValue::SaveState(ZXMLItem& item) {
+    const bool hasState = ZControlContent::SaveState(item);
+    if (value) value->Store(item);
+    if (maxValue) maxValue->Store(*item.GetOrAddSubItem("MaxValue"));
+    return hasState || value || maxValue;
+}
+
+void ZControlValue::LoadState(const ZXMLItem& item) {
+    ZControlContent::LoadState(item);
+    const ZXMLItem none;
+    const ZXMLItem* upper = item.FindSubItem("MaxValue");
+    LoadValue(value, item);
+    LoadValue(maxValue, upper ? *upper : none);
+    OrderLimits();
+    Refresh();
+    notifyCallback.Fire({nullptr, this});
+}

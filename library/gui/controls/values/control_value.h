@@ -1,0 +1,49 @@
+#pragma once
+
+#include "gui/controls/values/value_handle.h"
+#include "gui/controls/widgets/control_content.h"
+
+// The base of sliders, knobs and switchers. It shows a value, or two that make an interval, and keeps no
+// number of its own. What the user changes goes into the value, and then notifyEvent is posted. When
+// somebody else has changed the value's variable, its owner calls Refresh.
+class ZControlValue : public ZControlContent {
+public:
+    // Which of the two values an edit is meant for.
+    enum class Limit { Lower, Upper };
+
+    ZControlValue(ZControl* parentControl, const ZString& controlId, ZValueHandle shownValue = {},
+                  ZValueHandle upperValue = {});
+
+    // Either may be null.
+    ZValue* GetValue() const { return value.Get(); }
+    ZValue* GetMaxValue() const { return maxValue.Get(); }
+    void SetValue(ZValueHandle newValue);
+    // The value has choices that a menu could list.
+    bool HasValueList() const;
+
+    // As the user does it: with a notification when something has changed.
+    void StepValue(int steps, Limit limit = Limit::Lower);
+    void SetValueNormalized(double position, Limit limit = Limit::Lower);
+    void ResetValues();
+
+    void Refresh() override;
+    void UpdatePlacement() override;
+    void LoadFromXml(const ZXMLItem& item) override;
+    bool SaveState(ZXMLItem& item) override;
+    void LoadState(const ZXMLItem& item) override;
+    bool HasOwnUsageHelp() const override { return true; }
+
+    // The style may keep the right end of a slider for the text, where a click asks for a typed value.
+    bool editZone = false;
+
+protected:
+    const ZValueHandle& GetHandle(Limit limit) const { return limit == Limit::Upper ? maxValue : value; }
+    // To be called after the user has changed a value.
+    void OnEdited();
+
+    ZValueHandle value;
+    ZValueHandle maxValue;
+
+private:
+    void OrderLimits();
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/content/content.h"
+#include "core/content/rect.h"
+#include "core/tag_table.h"
+#include "core/threads/event.h"
+#include "values/value_ref.h"
+
+class ZXMLItem;
+
+// A small button or switch in the caption of a window or panel, beside the standard ones. It is no control,
+// only the wish for one: the control that it is added to owns it, and the style makes and places the button.
+class ZCaptionButton : public ZEventTarget {
+public:
+    using ClickParams = ZOnItemParams<ZCaptionButton*>;
+
+    ZCaptionButton(const ZString& name, const ZContent& face) : id(name), content(face) {}
+    // A switch.
+    ZCaptionButton(const ZString& name, const ZContent& face, const ZValueRef<bool>& switched)
+        : id(name), content(face), state(switched), switchable(true) {}
+
+    const ZString& GetHelp() const { return help; }
+    // A switch is kept in the attribute of its id. Answers whether anything was written.
+    bool SaveState(ZXMLItem& item) const;
+    void LoadState(const ZXMLItem& item);
+
+    ZString id;
+    ZContent content;
+    ZContent switchedContent;
+    ZString help;
+    ZValueRef<bool> state;
+    ZVector2DT<int> minimalSize;
+
+    bool shown = true;
+    bool enabled = true;
+    bool switchable = false;
+    bool unswitchable = true;  // a click switches it off again
+    bool showSwitchedContent = false;
+    bool gap = false;  // between it and the button to its right
+
+    ZTagTable attachments;  // the style's
+    ZEvent<ClickParams> onClick;
+};

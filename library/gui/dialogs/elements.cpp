@@ -1,0 +1,10 @@
+#include "gui/dialogs/elements.h"
+
+#include "gui/controls/markup/xml_loader.h"
+#include "gui/dialogs/files/file_selector.h"
+
+void ZRegisterDialogElements() {
+    ZXmlLoader::Register<ZDirectoryTreeControl>("directorytree");
+    ZXmlLoader::Register<ZFileListBox>("filelistbox");
+    ZXmlLoader::Register<ZFileSelector>("fileselector");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Lets ZXmlLoader know "directorytree", "filelistbox" and "fileselector".
+void ZRegisterDialogElements();

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "gui/controls/widgets/button.h"
+
+// What the directory tree and the file list share: the look of an entry, and the steps of their commands.
+
+enum class ZEntryKind { File, Directory };
+
+// The least height of rows that show icons.
+inline constexpr int ZIconRowHeight = 18;
+
+// A folder has its icon. The desktop offers none for files.
+ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind);
+
+ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat);
+
+// These wait for the user. They answer none or false when the owner is gone afterwards.
+
+// Trimmed, and never empty.
+std::optional<ZString> ZAskForName(ZControl& owner, const ZString& prompt, ZString name = {});
+std::optional<ZString> ZAskForNewName(ZControl& owner, ZEntryKind kind, const ZString& name);
+bool ZConfirmDeletion(ZControl& owner, ZEntryKind kind, const ZString& name);
+// Shows the message of a failure, and answers false then.
+bool ZRunFileCommand(ZControl& owner, const std::function<void()>& command);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/files/files.h"
+
+// How the file controls read the disk. They never use a relative path, whose meaning would depend on the
+// host's current directory. The empty path is the place above "/".
+
+inline bool ZIsAbsolutePath(const ZString& path) {
+    return !path.IsEmpty() && path[0] == u'/';
+}
+
+// It can be listed.
+bool ZDirectoryIsAccessible(const ZString& path);
+
+// These three throw for a folder that cannot be listed, and leave out names that could not be used again.
+bool ZHasFolders(const ZString& path);
+// Sorted. A link to a folder counts as one.
+ZStringList ZListFolders(const ZString& path);
+// Sorted. Without filters, all files.
+ZStringList ZListFiles(const ZString& path, ZList<ZFileFilter> filters = {});

@@ -1,0 +1,35 @@
+#include "gui/dialogs/notes/note_window.h"
+
+#include "gui/controls/layouts/layout_grid.h"
+#include "gui/controls/widgets/button_bars.h"
+#include "gui/controls/widgets/static.h"
+#include "gui/inputs/text/edit.h"
+
+ZNoteWindow::ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title,
+                         const ZContent* info)
+    : ZWindow(ownerControl, windowId, title.IsEmpty() ? ZTranslate("Enter your note") : title) {
+    if (info) {
+        auto& text = AddLayout<ZLayoutTop>().Add<ZStaticMultiLine>("info", *info);
+        text.layoutRatioX = text.layoutRatioY = 100;
+        text.plasticAdaptSize = true;
+        text.aspect = 2;
+    }
+
+    AddLayout<ZLayoutGrid>(2);
+    emailEdit = &Add<ZEdit>("email");
+    AddLabeledControl(ZTranslate("E-mail"), *emailEdit);
+
+    noteEdit = &Add<ZMultiLineEdit>("text");
+    noteEdit->enableSaveState = false;
+    noteEdit->minimalClientWidth = noteEdit->minimalClientHeight = 300;
+    SetClientControl(noteEdit);
+    ZOkCancelButtonBar(*this, true);
+}
+
+ZString ZNoteWindow::GetEmail() const {
+    return emailEdit->GetText();
+}
+
+ZString ZNoteWindow::GetNote() const {
+    return noteEdit->GetText();
+}

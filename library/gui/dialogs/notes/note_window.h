@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gui/controls/window.h"
+
+class ZEdit;
+
+// Asks for a note to the maker and for an address to answer to. Run it with ShowModal and read it afterwards.
+class ZNoteWindow : public ZWindow {
+public:
+    // The information, if any, stands above the fields. An empty title gives the usual one.
+    ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title = {},
+                const ZContent* info = nullptr);
+
+    ZString GetEmail() const;
+    ZString GetNote() const;
+
+private:
+    ZEdit* emailEdit;
+    ZEdit* noteEdit;
+};

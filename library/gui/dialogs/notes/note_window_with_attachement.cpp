@@ -1,0 +1,46 @@
+#include "gui/dialogs/notes/note_window_with_attachement.h"
+
+#include "gui/controls/layouts/layout_grid.h"
+#include "gui/controls/layouts/layout_occupy_border.h"
+#include "gui/controls/widgets/button_bars.h"
+#include "gui/controls/widgets/static.h"
+#include "gui/inputs/text/edit.h"
+
+namespace {
+
+ZContent MakeInfo() {
+    ZContent info(ZTranslate("If you click Ok, current settings will be sent to Tarvick. We can then make it "
+                             "public in the next version or even create a template from it. You can specify "
+                             "info about you, which may be seen by all users of the preset. Creators of good "
+                             "presets may be also awarded by software for free."),
+                  ZStdBitmap::Notice);
+    info.Edit().textOptions = ZTextLayoutBits::Justified | ZTextLayoutBits::VerticalCentre;
+    return info;
+}
+
+}  // namespace
+
+ZNoteWindowWithAttachement::ZNoteWindowWithAttachement(const ZString& windowId, const ZString& title)
+    : ZWindow(nullptr, windowId, title.IsEmpty() ? ZTranslate("Submit preset") : title) {
+    auto& info = AddLayout<ZLayoutTop>().Add<ZStaticMultiLine>("info", MakeInfo());
+    info.layoutRatioX = info.layoutRatioY = 100;
+    info.minimalClientWidth = 300;
+    info.plasticAdaptSize = true;
+
+    AddLayout<ZLayoutOccupyBorder>(0, 8, 0, 8);
+    AddLayout<ZLayoutGrid>(2);
+    nameEdit = AddField("name", "Name");
+    emailEdit = AddField("email", "E-mail");
+    websiteEdit = AddField("www", "Website");
+    noteEdit = AddField("note", "Notes");
+
+    // Made last, so that the focus begins in the fields.
+    ZOkCancelButtonBar(*this, true).layout->MoveToFront();
+}
+
+ZEdit* ZNoteWindowWithAttachement::AddField(const ZString& fieldId, const char* label) {
+    auto& edit = Add<ZEdit>(fieldId);
+    edit.hintText = ZTranslate("Not required");
+    AddLabeledControl(ZTranslate(label), edit);
+    return &edit;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "dsp/curves/envelope.h"
+#include "gui/graphs/graph_editor.h"
+
+// What the mouse does to an envelope. These run under the owner's lock, and leave the envelope valid.
+
+// The mouse over an envelope, in pixels and in the envelope's units.
+struct ZEnvelopePointer {
+    using Point = ZVector2DT<int>;
+    using PointF = ZVector2DT<double>;
+
+    ZEnvelopePointer(const ZEnvelope& envelope, const ZGraphEditor& editor, Point mouse, Point lastMouse);
+
+    ZGraphTransform transform;
+    Point pixel;
+    Point moved;  // since the last event; to the right and up
+    PointF exact;
+    PointF snapped;  // to the grid, where the envelope wants that
+    PointF fine;     // the small step that the movement stands for
+};
+
+// The ones that answer an index tell where the point is now, −1 when it has found no room.
+int ZInsertEnvelopePoint(ZEnvelope& envelope, ZVector2DT<double> place);
+// The selection, when it is asked for, moves as far as the point does.
+int ZMoveEnvelopePoint(ZEnvelope& envelope, int index, ZVector2DT<double> target, bool withSelection);
+void ZMoveEnvelopeSegment(ZEnvelope& envelope, int segment, double rise);
+void ZDragEnvelopeCurvature(ZEnvelope& envelope, int segment, const ZEnvelopePointer& pointer);
+void ZDragEnvelopeSmoothing(ZEnvelope& envelope, int index, bool leftSide, double x);
+// Of the point, or of the selection that it belongs to.
+void ZAddEnvelopeSmoothing(ZEnvelope& envelope, int index, double amount);
+
+// Both work on the columns that the pointer has swept.
+void ZDrawOnEnvelope(ZEnvelope& envelope, const ZGraphEditor& editor, const ZEnvelopePointer& pointer,
+                     int maximumPointCount);
+void ZEraseOnEnvelope(ZEnvelope& envelope, const ZEnvelopePointer& pointer);
+
+// Neither fixed nor locked.
+bool ZIsFreePoint(const ZEnvelope::Point& point);

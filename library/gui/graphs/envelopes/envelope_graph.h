@@ -1,0 +1,109 @@
+#pragma once
+
+#include <climits>
+#include <functional>
+
+#include "core/threads/synchronizer.h"
+#include "dsp/curves/envelope.h"
+#include "gui/graphs/graph.h"
+
+class ZEnvelopePicture;
+struct ZEnvelopePointer;
+
+// Shows an envelope in a ZGraphEditor and lets the user drag its points, curvatures and smoothings, draw it
+// freehand and change the rest in a menu. The owner's lock is held only to copy the envelope or to change it.
+//
+//     auto& graph = editor.CreateGraph<ZEnvelopeGraph>(&effect.shape, effect.lock);
+//     graph.whileLocked = [this] { effect.Update(); };
+//     graph.changeEvent.AddHandler(this, &Editor::OnShapeChanged);
+class ZEnvelopeGraph : public ZGraph {
+public:
+    explicit ZEnvelopeGraph(ZEnvelope* edited = nullptr, ZSynchronizer* ownersLock = nullptr);
+
+    // It is edited in place and must outlive the graph, or be replaced before it ends.
+    void SetEnvelope(ZEnvelope& edited, ZSynchronizer* ownersLock = nullptr);
+    // An empty one of its own, without a lock.
+    ZEnvelope& CreateEnvelope();
+    ZEnvelope CopyEnvelope() const;
+    static ZGraphRanges GetRangesOf(const ZEnvelope& any) {
+        return {{any.xmin, any.xmax}, {any.ymin, any.ymax}};
+    }
+
+    // A change by the user: runs under the lock, then the graph is repainted and the owner told.
+    void Change(const std::function<void(ZEnvelope&)>& change);
+    // The same for what the owner need not hear of: the selection and the switches.
+    void Edit(const std::function<void(ZEnvelope&)>& change);
+    // Of the envelope or a copy of it. It moves on whenever the points are replaced from outside, which makes
+    // indices meaningless.
+    int64_t GetGeneration(const ZEnvelope& current) const {
+        return int64_t{bindingCount} << 32 | current.loadCount;
+    }
+
+    // At a pixel, as long as there may be more points.
+    void InsertPoint(const ZGraphEditor& editor, Point pixel);
+
+    ZGraphRanges GetRanges() const override;
+    void Draw(ZGraphEditor& editor, ZDrawer& drawer) override;
+    bool OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) override;
+    std::optional<ZStdCursor> GetCursor(ZGraphEditor& editor, Point mouse, uint8_t modifiers) override;
+    void DescribeUsage(ZXMLItem& usage) override;
+
+    ZEvent<ZOnNotifyParams> changeEvent;  // posted
+    // Runs after each change, still under the lock. Whoever builds curves of the envelope on the audio thread
+    // builds one here, so that more points than before cost that thread no memory.
+    std::function<void()> whileLocked;
+    std::function<ZString(PointF point)> pointText;  // for hints; empty = the editor's
+    int minimumPointCount = 0;
+    int maximumPointCount = INT_MAX;
+    double baseValue = 0;  // the y that the fill reaches to
+    bool fillArea = true;
+    bool notifyAtOnce = true;  // when off, a drag is reported only at its end
+
+    // What the menu's step sequencer had last time.
+    struct Steps {
+        int count;
+        std::array<float, 32> values;
+    };
+    std::optional<Steps> steps;
+
+private:
+    enum class DragMode { Rectangle, OnePoint, Selection, Curvature, Segment, LeftSmoothing, RightSmoothing };
+    struct Drag {
+        DragMode mode;
+        int index = -1;
+        int64_t generation = 0;
+        PointF start = {};  // of the rectangle
+        PointF end = {};
+    };
+
+    void ReportChange();
+    bool ReportPendingChange();
+    ZEnvelopePicture GetPicture(const ZGraphEditor& editor) const;
+    std::optional<Drag> FindDrag(ZEnvelopePicture& picture, Point mouse) const;
+    bool IsDragValid(const ZEnvelope& current) const;
+    static ZStdCursor GetDragCursor(DragMode mode);
+
+    bool OnLeftDown(const ZGraphEditor& editor, Point mouse, uint8_t modifiers);
+    bool OnMouseMove(const ZGraphEditor& editor, Point mouse, uint8_t modifiers);
+    void ContinueDrag(const ZGraphEditor& editor, Point mouse, uint8_t modifiers);
+    void ApplyDrag(ZEnvelope& edited, const ZEnvelopePointer& pointer, uint8_t modifiers);
+    bool EndDrag(uint8_t modifiers);
+    void OnDoubleClick(const ZGraphEditor& editor, Point mouse);
+    bool OnWheel(const ZGraphEditor& editor, const ZSystemEvent& event);
+    bool OnKeyUp(const ZSystemEvent& event);
+    int AddPoint(ZEnvelope& edited, const ZGraphEditor& editor, Point pixel) const;
+    void DrawAt(const ZGraphEditor& editor, Point mouse, Point from);
+    void EraseAt(const ZGraphEditor& editor, Point mouse, Point from);
+    void ChangePoint(const ZEnvelope& seen, int index, const std::function<void(ZEnvelope&)>& change);
+    void OpenMenu(ZGraphEditor& editor, Point mouse);
+    ZString GetHint(const ZGraphEditor& editor, const ZEnvelope& shown) const;
+    std::optional<ZGraphRanges> GetSelectionRectangle() const;
+
+    ZEnvelope own;
+    ZEnvelope* envelope = &own;
+    ZSynchronizer* lock = nullptr;
+    int bindingCount = 0;
+    std::optional<Drag> drag;
+    Point lastMouse;
+    bool changePending = false;
+};

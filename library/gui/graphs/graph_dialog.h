@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gui/controls/window.h"
+
+// What the windows share that edit an owner's curves in place, so that every change is heard at once:
+// notifyEvent tells of it. The Cancel button takes the changes back.
+class ZGraphDialog : public ZWindow {
+protected:
+    ZGraphDialog(const ZString& windowId, const ZString& title);
+
+    // Brings back what there was when the window opened, unless a state has replaced that meanwhile.
+    virtual void RestoreData() = 0;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes "grapheditor" and "signalgeneratoreditor" known to markup.
+void ZRegisterGraphElements();

@@ -1,0 +1,151 @@
+#include "gui/graphs/graph_grid.h"
+
+#include "gui/controls/content/content_drawing.h"
+#include "gui/raster/color_model.h"
+#include "gui/raster/drawer.h"
+
+namespace {
+
+// In a narrower view too few of a renderer's marks are left.
+constexpr double NarrowestRenderedView = 0.1;
+
+int CountLabelSpaces(const ZGraphEditor::Axis& axis, const ZGraphMapping& mapping) {
+    return std::abs(mapping.length) / std::max(axis.labelSpacing, 1);
+}
+
+// Keeps the cells of the grid about square.
+int CountLinesPerLabel(const ZGraphEditor::Axis& axis, const ZGraphEditor::Axis& other) {
+    return std::max(1, axis.labelSpacing / std::max(other.labelSpacing, 1)) * axis.subdivisions;
+}
+
+}  // namespace
+
+ZGraphGrid::ZGraphGrid(ZGraphEditor& graphEditor, ZDrawer& surface)
+    : editor(graphEditor), drawer(surface), area(editor.GetGraphArea()), client(editor.clientRect) {
+    const ZColor shape = graphEditor.GetStateColor(ZStdColor::Shape);
+    labelColor = ZFade(shape, 150);
+    majorColor = ZFade(ZComplement(shape), 80);
+    minorColor = ZFade(ZComplement(shape), 25);
+}
+
+void ZGraphGrid::DrawAxisLines() {
+    drawer.DrawVerticalLine(area.left, area.top, area.bottom, labelColor, ZColorOp::Alphablend);
+    drawer.DrawHorizontalLine(area.left, area.bottom, area.right, labelColor, ZColorOp::Alphablend);
+}
+
+ZList<double> ZGraphGrid::DrawXAxis() {
+    const ZRect strip = {area.left, area.bottom + 1, area.right, client.bottom};
+    return Draw({editor.xAxis, editor.GetTransform().x, true, strip, ZAlignment::Center}, editor.xAxis.labels,
+                CountLinesPerLabel(editor.xAxis, editor.yAxis));
+}
+
+ZList<double> ZGraphGrid::DrawYAxis() {
+    const ZRect strip = {client.left, area.top, area.left - 4, area.bottom};
+    return Draw({editor.yAxis, editor.GetTransform().y, false, strip, ZAlignment::Right}, true,
+                CountLinesPerLabel(editor.yAxis, editor.xAxis));
+}
+
+void ZGraphGrid::DrawRightYAxis() {
+    const ZRect strip = {area.right + 4, area.top, client.right, area.bottom};
+    const Side side = {editor.rightYAxis, editor.GetTransform().y, false, strip, ZAlignment::Left};
+    if (const std::optional<ZAxisLayout> layout = Render(side))
+        DrawRenderedLabels(side, *layout);
+    else if (side.axis.labels)
+        DrawEvenLabels(side);
+}
+
+ZList<double> ZGraphGrid::Draw(const Side& side, bool renderedLabels, int linesPerLabel) {
+    if (const std::optional<ZAxisLayout> layout = Render(side)) {
+        if (renderedLabels) DrawRenderedLabels(side, *layout);
+        return DrawRenderedGrid(side, *layout);
+    }
+    if (side.axis.labels) DrawEvenLabels(side);
+    DrawEvenGrid(side, linesPerLabel);
+    return {};
+}
+
+std::optional<ZAxisLayout> ZGraphGrid::Render(const Side& side) {
+    if (!side.axis.renderer || side.mapping.visible.Width() <= NarrowestRenderedView) return {};
+    using enum ZAxisRenderer::Orientation;
+    return side.axis.renderer->Layout(drawer, side.strip, side.horizontal ? Horizontal : Vertical,
+                                      side.mapping.visible);
+}
+
+void ZGraphGrid::DrawRenderedLabels(const Side& side, const ZAxisLayout& layout) {
+    for (const ZAxisLayout::Mark& mark : layout.marks) {
+        // Zooming moves labels over the ends of the axis.
+        if (ZRect().Intersect(mark.rect, side.strip) != mark.rect) continue;
+        ZContent label = mark.label;
+        ZContentData& data = label.Edit();
+        data.textColorIndex = -1;
+        data.textColor = labelColor;
+        data.alignment = static_cast<uint8_t>(side.alignment);
+        ZDrawContent(label, drawer, mark.rect);
+    }
+}
+
+ZList<double> ZGraphGrid::DrawRenderedGrid(const Side& side, const ZAxisLayout& layout) {
+    const ZDrawerClipGuard clip(drawer, area);
+    ZList<double> values;
+    const auto addLine = [&](int pixel, double value, ZColor color) {
+        DrawLine(side, pixel, color);
+        values.Add(value);
+    };
+
+    const ZList<ZAxisLayout::Mark>& marks = layout.marks;
+    for (int i = 1; i + 1 < marks.Count(); ++i)
+        addLine(ZTruncate<int>(marks[i].pixel), marks[i].value, majorColor);
+    for (const ZAxisLayout::Line& line : layout.minorLines)
+        addLine(ZTruncate<int>(line.pixel), line.value, minorColor);
+    if (layout.hasMinorLines) return values;
+
+    const int parts = side.axis.subdivisions;
+    for (int i = 1; i < marks.Count(); ++i) {
+        const ZAxisLayout::Mark& from = marks[i - 1];
+        const int distance = ZTruncate<int>(marks[i].pixel - from.pixel);
+        for (int k = 1; k < parts; ++k)
+            addLine(ZTruncate<int>(from.pixel) + k * distance / parts,
+                    from.value + k * (marks[i].value - from.value) / parts, minorColor);
+    }
+    return values;
+}
+
+void ZGraphGrid::DrawEvenLabels(const Side& side) {
+    using namespace ZTextLayoutBits;
+    ZFont& font = *drawer.GetFont(static_cast<int>(ZStdFont::Small));
+    const auto write = [&](double fraction, const ZRect& rect, int layout) {
+        const ZString text = side.axis.Format(side.axis.range.At(side.mapping.visible.At(fraction)));
+        drawer.AlignedTextOut(font, rect, text, layout | SingleLine, labelColor, ZColorOp::Alphablend);
+    };
+
+    const ZRect& strip = side.strip;
+    const int across = side.alignment == ZAlignment::Right ? Right : 0;
+    write(0, strip, side.horizontal ? VerticalCentre : across | Bottom);
+    write(1, strip, side.horizontal ? VerticalCentre | Right : across);
+
+    const int count = CountLabelSpaces(side.axis, side.mapping);
+    const int spacing = side.axis.labelSpacing;
+    for (int k = 1; k < count; ++k) {
+        const double fraction = static_cast<double>(k) / count;
+        const int pixel = side.mapping.origin + k * side.mapping.length / count;
+        if (side.horizontal)
+            write(fraction, {pixel - spacing, strip.top, pixel + spacing, strip.bottom},
+                  VerticalCentre | Centre);
+        else
+            write(fraction, {strip.left, pixel - 10, strip.right, pixel + 10}, VerticalCentre | across);
+    }
+}
+
+void ZGraphGrid::DrawEvenGrid(const Side& side, int linesPerLabel) {
+    const int count = CountLabelSpaces(side.axis, side.mapping) * linesPerLabel;
+    for (int k = 1; k < count; ++k)
+        DrawLine(side, side.mapping.origin + k * side.mapping.length / count,
+                 k % side.axis.subdivisions ? minorColor : majorColor);
+}
+
+void ZGraphGrid::DrawLine(const Side& side, int pixel, ZColor color) {
+    if (side.horizontal)
+        drawer.DrawVerticalLine(pixel, area.top, area.bottom, color, ZColorOp::Alphablend);
+    else
+        drawer.DrawHorizontalLine(area.left, pixel, area.right, color, ZColorOp::Alphablend);
+}

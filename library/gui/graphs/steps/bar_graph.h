@@ -1,0 +1,46 @@
+#pragma once
+
+#include <span>
+
+#include "core/threads/synchronizer.h"
+#include "gui/graphs/graph.h"
+
+// Where the owner of a step sequence keeps it.
+struct ZStepSequence {
+    static constexpr int MaxCount = 32;
+
+    // What it holds at one moment.
+    struct Copy {
+        int count;
+        std::array<float, MaxCount> values;
+        int loadCount;
+    };
+    Copy Read() const;
+    // Does nothing when a state has been loaded since the copy was read.
+    void Write(const Copy& copy) const;
+
+    int& count;
+    std::span<float, MaxCount> values;
+    ZSynchronizer* lock = nullptr;
+    const int* loadCount = nullptr;  // moves on when a state replaces the steps
+};
+
+// Steps as bars from a base value, painted with the left button.
+class ZBarGraph : public ZGraph {
+public:
+    explicit ZBarGraph(const ZStepSequence& sequence) : steps(sequence) {}
+
+    void Draw(ZGraphEditor& editor, ZDrawer& drawer) override;
+    bool OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) override;
+
+    const ZStepSequence steps;
+    ZGraphRange range;
+    double baseValue = 0;
+    ZEvent<ZOnNotifyParams> changeEvent;  // posted
+
+private:
+    // Along x it counts steps. None when the bars would be too narrow.
+    std::optional<ZGraphTransform> GetBarTransform(const ZGraphEditor& editor, int count) const;
+
+    int lastColumn = 0;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/content/content.h"
+#include "core/text/char_filter.h"
+
+class ZControl;
+
+// Lets the user edit a text in a box. True when that was confirmed; otherwise the text stays as it was. As
+// with the boxes of messages.h, anything may be gone afterwards, so the text is best a local variable.
+// Without a title the box has no caption.
+bool ZAskForText(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
+                 const ZString& title = {}, const ZCharFilter::Interface& filter = ZCharFilter::AllFilter,
+                 bool masked = false);
+bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
+                          const ZString& title = {},
+                          const ZCharFilter::Interface& filter = ZCharFilter::AllFilter, bool masked = false);

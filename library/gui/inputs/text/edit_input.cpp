@@ -1,0 +1,238 @@
+#include "core/text/folding.h"
+#include "gui/controls/scrolling/scroll_bar.h"
+#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/text/edit.h"
+#include "gui/lists/menu/menu.h"
+#include "gui/window/clipboard.h"
+
+namespace {
+
+bool IsWordCharacter(char16_t character) {
+    return ZCharFilter::IsLetterOrDigit(ZFoldAccent(character));
+}
+
+// What these keys type arrives as an event of its own.
+bool IsTypingKey(uint32_t key) {
+    return key == ZKey::Space || (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');
+}
+
+}  // namespace
+
+bool ZEdit::OnEvent(const ZSystemEvent& event) {
+    switch (event.type) {
+        case ZSystemEvent::LeftDown:
+            MoveCaret(GetCharIndexAt(ToLocal(event)), event.modifiers & ZModifier::Shift);
+            return true;
+        case ZSystemEvent::MouseMove:
+            if (!(pressed & ZModifier::LeftButton)) break;
+            MoveCaret(GetCharIndexAt(ToLocal(event)), true);
+            return true;
+        case ZSystemEvent::LeftDoubleClick:
+            SelectWordAt(GetCharIndexAt(ToLocal(event)));
+            return true;
+        case ZSystemEvent::RightDown:
+            return true;
+        case ZSystemEvent::RightUp:
+            ShowContextMenu();
+            return true;
+        case ZSystemEvent::MouseWheel:
+            if (!multiLine) break;
+            return verticalBar.OnEvent(event);
+        case ZSystemEvent::KeyDown:
+            if (OnCaretKey(event) || OnShortcut(event) || OnEditingKey(event)) return true;
+            break;
+        case ZSystemEvent::KeyUp:
+            if (SwallowsKeyUp(event.keyCode)) return true;
+            break;
+        case ZSystemEvent::Character:
+            OnCharacter(event);
+            return true;
+        case ZSystemEvent::FocusGained:
+            ShowCaret();
+            break;
+        case ZSystemEvent::FocusLost:
+            HideCaret();
+            break;
+        default:
+            break;
+    }
+    return ZControl::OnEvent(event);
+}
+
+void ZEdit::MoveCaret(int position, bool extend) {
+    SetCursorPos(position);
+    if (extend)
+        ExtendSelection();
+    else
+        ClearSelection();
+    EnsureCaretVisible();
+}
+
+void ZEdit::MoveCaretSideways(int step, bool extend) {
+    const Range selection = GetSelection();
+    if (extend || selection.length == 0) return MoveCaret(cursor + step, extend);
+    MoveCaret(step < 0 ? selection.start : selection.End(), false);
+}
+
+void ZEdit::MoveCaretByLines(int count, bool extend) {
+    const int line = GetCursorLine();
+    if (line < 0) return;
+    const int target = std::clamp(line + count, 0, lines.Count() - 1);
+    if (target != line) MoveCaret(GetCharIndexInLine(target, GetCaretOffset(line)), extend);
+}
+
+void ZEdit::SelectWordAt(int position) {
+    SetCursorPos(position);
+    int start = cursor;
+    int end = cursor;
+    while (start > 0 && IsWordCharacter(text[start - 1])) --start;
+    while (end < text.Length() && IsWordCharacter(text[end])) ++end;
+    SetSelection(start, end);
+    EnsureCaretVisible();
+}
+
+bool ZEdit::OnCaretKey(const ZSystemEvent& event) {
+    const uint32_t key = event.keyCode;
+    const bool extend = event.modifiers & ZModifier::Shift;
+    switch (key) {
+        case ZKey::Left:
+        case ZKey::Right:
+            MoveCaretSideways(key == ZKey::Left ? -1 : 1, extend);
+            return true;
+        case ZKey::Home:
+        case ZKey::End: {
+            if (multiLine && lines.IsEmpty()) return true;
+            const Range line = multiLine ? lines[GetCursorLine()] : Range{0, text.Length()};
+            MoveCaret(key == ZKey::Home ? line.start : line.End(), extend);
+            return true;
+        }
+        case ZKey::Up:
+        case ZKey::Down:
+            MoveCaretByLines(key == ZKey::Up ? -1 : 1, extend);
+            return multiLine;
+        case ZKey::PageUp:
+        case ZKey::PageDown:
+            MoveCaretByLines(key == ZKey::PageUp ? -visibleLineCount : visibleLineCount, extend);
+            return multiLine;
+        default:
+            return false;
+    }
+}
+
+bool ZEdit::OnShortcut(const ZSystemEvent& event) {
+    if (!(event.modifiers & ZModifier::Control)) return false;
+    if (event.keyCode == 'A')
+        SelectAll();
+    else if (event.keyCode == 'C')
+        Copy();
+    else if (event.keyCode == 'V' && !readOnly)
+        Paste();
+    else if (event.keyCode == ZKey::Tab && !readOnly)
+        InsertChar(u'\t');
+    else
+        return false;
+    return true;
+}
+
+bool ZEdit::OnEditingKey(const ZSystemEvent& event) {
+    if (readOnly) return false;
+    switch (event.keyCode) {
+        case ZKey::Backspace:
+            EraseSelectionOr(cursor - 1);
+            return true;
+        case ZKey::Delete:
+            EraseSelectionOr(cursor);
+            return true;
+        case ZKey::Enter:
+            if (!multiLine) return Post(enterEvent);
+            InsertChar(u'\n');
+            return true;
+        default:
+            return IsTypingKey(event.keyCode);
+    }
+}
+
+void ZEdit::EraseSelectionOr(int index) {
+    const bool erasesCharacter = !HasSelection() && index >= 0 && index < text.Length();
+    Replace(erasesCharacter ? Range{index, 1} : GetSelection(), {});
+    OnEdited();
+}
+
+bool ZEdit::SwallowsKeyUp(uint32_t key) const {
+    if (readOnly) return false;
+    switch (key) {
+        case ZKey::Backspace:
+        case ZKey::Delete:
+        case ZKey::Home:
+        case ZKey::End:
+            return true;
+        case ZKey::Enter:
+            return multiLine || enterEvent.HasHandlers();
+        default:
+            return IsTypingKey(key);
+    }
+}
+
+// A host sends the character of a shortcut too, which must not replace the selection.
+void ZEdit::OnCharacter(const ZSystemEvent& event) {
+    if (readOnly || (event.modifiers & ZModifier::Control) || text.Length() >= maxLength) return;
+    if (event.character >= u' ' && filter->Accept(event.character)) InsertChar(event.character);
+}
+
+bool ZEdit::Copy() {
+    if (!CanCopy()) return false;
+    const Range selection = GetSelection();
+    try {
+        ZClipboard::SetText(text.SubString(selection.start, selection.length));
+        return true;
+    } catch (const ZException& failure) {
+        ZShowErrorMessage(failure.message, this);
+        return false;
+    }
+}
+
+void ZEdit::Cut() {
+    if (!Copy()) return;
+    DeleteSelection();
+    OnEdited();
+}
+
+void ZEdit::Paste() {
+    const ZControlPointer alive(this);
+    ZString pasted;
+    try {
+        pasted = ZClipboard::GetText();
+    } catch (const ZException& failure) {
+        if (alive) ZShowErrorMessage(failure.message, this);
+        return;
+    }
+    if (!alive) return;
+
+    const Range selection = GetSelection();
+    const int room = maxLength - (text.Length() - selection.length);
+    if (room <= 0 && selection.length == 0) return;
+    if (!multiLine) pasted.ControlCharsToBlanks();
+    pasted.Filter(*filter);
+    Replace(selection, pasted.SubString(0, std::max(room, 0)));
+    OnEdited();
+}
+
+void ZEdit::Clear() {
+    ReplaceText({});
+    OnEdited();
+}
+
+// The commands are posted, so that none waits for the clipboard or a box while the menu handles input.
+void ZEdit::ShowContextMenu() {
+    contextMenu = std::make_unique<ZMenu>();
+    const auto add = [this](const char* label, ZStdIcon icon, bool isPossible, auto command) {
+        ZMenuItem& item = contextMenu->NewItem(ZTranslate(label), icon, contextMenu->GetItemCount());
+        item.enabled = isPossible;
+        item.onChoose.AddHandler(this, command);
+    };
+    add("Copy", ZStdIcon::ClipboardCopy, CanCopy(), [this] { Copy(); });
+    add("Paste", ZStdIcon::ClipboardPaste, !readOnly, &ZEdit::Paste);
+    add("Cut", ZStdIcon::Delete, !readOnly && CanCopy(), &ZEdit::Cut);
+    add("Clear", ZStdIcon::Cancel, !readOnly && !text.IsEmpty(), &ZEdit::Clear);
+    contextMenu->Show(this);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Lets ZXmlLoader know "listbox", "treecontrol" and "menubar".
+void ZRegisterListElements();

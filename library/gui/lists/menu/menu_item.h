@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+
+#include "core/threads/event.h"
+#include "gui/controls/control_pointer.h"
+#include "gui/lists/list_box/list_box_base.h"
+
+class ZMenu;
+
+// Posts an event of an item, which is no control and so cannot do that by itself.
+void ZPostFrom(ZObject& item, ZEvent<ZOnNotifyParams>& event);
+
+// A row of a menu. Its value is what the menu reports when it is chosen; -1 would read as no choice.
+class ZMenuItem : public ZListItem {
+public:
+    // Plain text, or any other content.
+    ZMenuItem(const ZContent& rowContent, int itemValue);
+    // These two have a column for an icon. Their texts are markup: escape what a user has typed.
+    ZMenuItem(const ZString& text, std::optional<ZStdIcon> icon, int itemValue);
+    ZMenuItem(const ZString& title, const ZString& description, std::optional<ZStdIcon> icon, int itemValue);
+    ~ZMenuItem() override;
+
+    ZContent GetContent() const override { return content; }
+
+    // An item with a sub-menu opens that in place of being chosen. This one is new, empty and its own.
+    ZMenu& CreateSubMenu();
+    // This one is somebody else's, who may delete it at any time.
+    void SetSubMenu(ZMenu* menu);
+    ZMenu* GetSubMenu() const;
+
+    ZContent content;
+    ZEvent<ZOnNotifyParams> onChoose;  // posted, with the item as the sender
+
+private:
+    ZControlPointer<ZMenu> subMenu;
+    std::unique_ptr<ZMenu> ownSubMenu;
+};

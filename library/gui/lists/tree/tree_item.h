@@ -1,0 +1,88 @@
+#pragma once
+
+#include "gui/lists/item.h"
+
+class ZTreeControlBase;
+
+// An item of a tree, which owns those below it. Types of items derive from ZTreeItemT. Items may be added and
+// removed while a control shows them; Refresh that afterwards.
+//
+// A lazy item begins closed, lists its children when they are first needed and drops them when it is closed.
+// A type of such items calls MakeLazy and overrides LoadChildren and MayHaveChildren.
+class ZTreeItem : public ZItem {
+public:
+    ZTreeItem() = default;
+    ZTreeItem(const ZTreeItem&) = delete;
+    ZTreeItem& operator=(const ZTreeItem&) = delete;
+
+    // Null where there is none. GetNext and GetPrevious are its siblings.
+    ZTreeItem* GetParent() const { return parent; }
+    ZTreeItem* GetNext() const;
+    ZTreeItem* GetPrevious() const;
+    ZTreeItem* GetChild(int childIndex);
+    // As ZFindItemByText finds it.
+    ZTreeItem* FindChildByText(const ZString& text);
+    int GetChildCount();
+    // Does not list them.
+    bool HasChildren() { return IsListed() ? !children.IsEmpty() : MayHaveChildren(); }
+    bool IsListed() const { return !isLazy || wasListed; }
+    // 0 for the root.
+    int GetDepth() const { return parent ? parent->GetDepth() + 1 : 0; }
+    // It is that item or lies below it.
+    bool IsWithin(const ZTreeItem& other) const;
+
+    // Deletes it, unless the caller keeps it. Throws for an index that names none.
+    std::unique_ptr<ZTreeItem> RemoveChildAt(int childIndex);
+    // Its place among its siblings.
+    int GetIndex() const { return index; }
+    // A lazy item lists them anew when they are needed again.
+    void DeleteChildren();
+
+    bool open = true;
+
+protected:
+    void MakeLazy();
+    // Adds the children.
+    virtual void LoadChildren() {}
+    // Decides on the expand button while they are not listed.
+    virtual bool MayHaveChildren() { return true; }
+
+    void Append(std::unique_ptr<ZTreeItem> child);
+
+private:
+    friend class ZTreeControlBase;
+
+    void EnsureListed();
+    ZTreeControlBase* GetTree() const;
+
+    ZTreeItem* parent = nullptr;
+    int index = 0;
+    ZList<std::unique_ptr<ZTreeItem>> children;
+    ZTreeControlBase* tree = nullptr;  // of a root
+    bool isLazy = false;
+    bool wasListed = false;
+};
+
+// The base of a type of tree items, which names itself: class Folder : public ZTreeItemT<Folder>.
+template <typename Item>
+class ZTreeItemT : public ZTreeItem {
+public:
+    Item* GetParent() const { return static_cast<Item*>(ZTreeItem::GetParent()); }
+    Item* GetNext() const { return static_cast<Item*>(ZTreeItem::GetNext()); }
+    Item* GetPrevious() const { return static_cast<Item*>(ZTreeItem::GetPrevious()); }
+    Item* GetChild(int childIndex) { return static_cast<Item*>(ZTreeItem::GetChild(childIndex)); }
+    Item* FindChildByText(const ZString& text) {
+        return static_cast<Item*>(ZTreeItem::FindChildByText(text));
+    }
+
+    Item& AddChild(std::unique_ptr<Item> child) {
+        Item& added = *child;
+        Append(std::move(child));
+        return added;
+    }
+    // Adds the child that the arguments construct.
+    template <typename... Arguments>
+    Item& NewChild(Arguments&&... arguments) {
+        return AddChild(std::make_unique<Item>(std::forward<Arguments>(arguments)...));
+    }
+};

@@ -1,0 +1,159 @@
+#include "gui/style/captions/caption_panel.h"
+
+#include "core/text/formatter.h"
+#include "gui/controls/layouts/layout_occupy_border.h"
+#include "gui/controls/layouts/layout_strips.h"
+#include "gui/controls/widgets/caption_button.h"
+
+namespace {
+
+constexpr int GapWidth = 8;
+
+// Ties a button to the ZCaptionButton that it shows. The button goes with that or with its panel, whichever
+// is first.
+struct ButtonLink : ZObject {
+    static constexpr uint32_t Tag = ZMakeTag("CSBC");
+
+    static ZControlPointer<ZButton>& Of(ZCaptionButton& source) {
+        if (!source.attachments.Contains(Tag)) source.attachments.Add(Tag, std::make_unique<ButtonLink>());
+        return static_cast<ButtonLink*>(source.attachments.GetObject(Tag))->button;
+    }
+    ~ButtonLink() override { delete button.Get(); }
+
+    ZControlPointer<ZButton> button;
+};
+
+void ToggleMaximized(ZControl& window) {
+    if (window.IsMaximized())
+        window.Restore();
+    else
+        window.Maximize();
+}
+
+void CopyLook(ZCaptionButton& source, ZButton& button) {
+    button.SetContent(source.content);
+    button.SetHelp(source.GetHelp());
+    button.SetVisible(source.shown);
+    button.SetEnabled(source.enabled);
+    button.switchable = source.switchable;
+    if (!source.switchable) return;
+    button.unswitchable = source.unswitchable;
+    if (source.showSwitchedContent)
+        button.SetSwitchedContent(source.switchedContent);
+    else
+        button.HideSwitchedContent();
+    // Never a copy: the next placement would undo every click.
+    button.SetSwitchedSource(source.state.IsOutside() ? source.state : ZValueRef<bool>(&source.state.own));
+}
+
+}  // namespace
+
+ZCaptionPanel::ZCaptionPanel(ZControl* captioned) : ZPanel(captioned, "CaptionPanel", false) {
+    enableSaveState = false;
+    overlayControl = true;
+    independent = true;
+    keepOnDestroyChildren = true;
+    mouseEvents[LeftDoubleClick].AddHandler(this, &ZCaptionPanel::OnDoubleClick);
+}
+
+ZCaptionPanel* ZCaptionPanel::Find(const ZControl& captioned) {
+    for (ZControl* child : captioned.children) {
+        if (!child->overlayControl) continue;
+        if (auto* panel = dynamic_cast<ZCaptionPanel*>(child)) return panel;
+    }
+    return nullptr;
+}
+
+void ZCaptionPanel::Update(const ZRect& place) {
+    const ZShownFlagGuard noLayouts(*this);
+    x = place.left;
+    y = place.top;
+    width = place.Width();
+    height = place.Height();
+
+    // Each button has a layout of its own, so the row grows from the right.
+    RemoveLayouts();
+    UpdateStandardButtons();
+    for (int i = parent->captionButtonList.Count() - 1; i >= 0; --i)
+        UpdateOwnButton(*parent->captionButtonList[i], i);
+    SetVisible(true);
+}
+
+void ZCaptionPanel::Hide() {
+    const ZShownFlagGuard noLayouts(*this);
+    SetVisible(false);
+}
+
+void ZCaptionPanel::UpdateStandardButtons() {
+    const ZControl& control = *parent;
+    const auto windowWants = [&](StandardButton button) {
+        return control.IsWindow() && (control.captionButtons & button);
+    };
+    const bool canMaximize =
+        !control.collapsed && !control.backgroundBitmap && control.resizableX && control.resizableY;
+
+    PlaceStandardButton(windowWants(CloseButton), "Close", ZStdIcon::Close,
+                        [](ZControl& captioned) { captioned.RequestClose(); });
+    if (ZButton* maximize = PlaceStandardButton(windowWants(MaximizeButton) && canMaximize, "Maximize",
+                                                ZStdIcon::Maximize, ToggleMaximized)) {
+        maximize->switchable = true;
+        maximize->SetSwitched(control.IsMaximized());
+    }
+    PlaceStandardButton(windowWants(MinimizeButton) && control.IsNotEmbedded(), "Minimize",
+                        ZStdIcon::Minimize, [](ZControl& captioned) { captioned.Minimize(); });
+    PlaceStandardButton(control.collapsable, "Collapse", ZStdIcon::Collapse,
+                        [](ZControl& captioned) { captioned.ToggleCollapsed(); });
+    PlaceStandardButton((control.captionButtons & HelpButton) && !control.useParentHelp, "Help",
+                        ZStdIcon::Help, [](ZControl& captioned) { captioned.OnHelpButton(); });
+}
+
+// Answers the button while it is shown.
+ZButton* ZCaptionPanel::PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon,
+                                            void (*onClick)(ZControl&)) {
+    const auto found = std::ranges::find(children, ZString(buttonId), &ZControl::GetId);
+    ZButton* button = found == children.end() ? nullptr : static_cast<ZButton*>(*found);
+    if (button) button->SetVisible(isShown);
+    if (!isShown) return nullptr;
+    if (!button) {
+        button = &CreateButton(buttonId, ZContent(icon, 0), {});
+        button->clickEvent.AddHandler(this, [this, onClick] { onClick(*parent); });
+    }
+    Place(*button);
+    return button;
+}
+
+void ZCaptionPanel::UpdateOwnButton(ZCaptionButton& source, int index) {
+    ZControlPointer<ZButton>& button = ButtonLink::Of(source);
+    if (!button) {
+        button = &CreateButton(ZFormat("Button{0}", index), source.content, source.minimalSize);
+        button->clickEvent.AddHandler(&source, [&source](ZOnClickParams& click) {
+            source.onClick.Fire({click.processor, click.sender, &source});
+        });
+    }
+    if (source.gap && !layouts.IsEmpty()) AddLayout<ZLayoutOccupyBorder>(0, 0, GapWidth, 0);
+    CopyLook(source, *button);
+    Place(*button);
+}
+
+ZButton& ZCaptionPanel::CreateButton(const ZString& buttonId, const ZContent& face, Size minimalSize) {
+    ZButton& button = Add<ZButton>(buttonId, face);
+    button.controlType = ZControlType::CaptionButton;
+    button.minimalClientWidth = minimalSize.x;
+    button.minimalClientHeight = minimalSize.y;
+    button.ApplyDefaultSize();
+    button.ComputeRequiredSize();
+    button.layoutRatioX = 0;
+    button.tabStop = false;
+    return button;
+}
+
+void ZCaptionPanel::Place(ZButton& button) {
+    AddLayout<ZLayoutRight>().AddControl(button);
+}
+
+void ZCaptionPanel::OnDoubleClick() {
+    if (parent->collapsable)
+        parent->ToggleCollapsed();
+    else if (parent->IsWindow() && (parent->captionButtons & MaximizeButton))
+        ToggleMaximized(*parent);
+}

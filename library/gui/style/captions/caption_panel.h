@@ -1,0 +1,27 @@
+#pragma once
+
+#include "gui/controls/widgets/button.h"
+#include "gui/controls/widgets/panel.h"
+
+// Lies over the caption of its parent and holds the buttons there. From the left: the parent's own caption
+// buttons, then help, collapse, minimize, maximize and close. A button is made when it is first needed, and
+// from then on only shown and hidden.
+class ZCaptionPanel : public ZPanel {
+public:
+    explicit ZCaptionPanel(ZControl* captioned);
+    // Null when the control has none.
+    static ZCaptionPanel* Find(const ZControl& captioned);
+
+    // Follows what the parent is like now. It is a step of the parent's placement and never asks for another.
+    void Update(const ZRect& place);
+    void Hide();
+
+private:
+    void UpdateStandardButtons();
+    void UpdateOwnButton(ZCaptionButton& source, int index);
+    ZButton* PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon,
+                                 void (*onClick)(ZControl& captioned));
+    ZButton& CreateButton(const ZString& buttonId, const ZContent& face, Size minimalSize);
+    void Place(ZButton& button);
+    void OnDoubleClick();
+};

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "gui/raster/drawer.h"
+#include "gui/style/definition/definition.h"
+
+// What textures are made from.
+struct ZTextureSource {
+    const ZResourcePackage& pack;
+    const ZMainColors& mainColors;
+};
+
+// One look of a texture: a bitmap cut into nine, a fill over it, and an outline over both. All tinting is
+// done when it is read, so drawing only draws.
+class ZStateImage {
+public:
+    using Size = ZVector2DT<int>;
+
+    // The values that a state takes from its texture element, unless it has its own.
+    struct Shape {
+        void Read(const ZXMLItem& element);
+
+        Size size;
+        bool minimalSizeByCorners = false;
+        int cornerSize = 0;
+        ZColorOp op = ZColorOp::Alphablend;
+        uint8_t alpha = 255;  // of the bitmap only
+        ZColor color{0, 0, 0, 0};
+        ZColor rectangleColor{0, 0, 0, 0};
+        Size rectangleBorder;
+    };
+    // The same for a layer, which takes them from its state.
+    struct LayerRules {
+        void Read(const ZXMLItem& element);
+        void Tint(ZBitmap& bitmap, const ZMainColors& mainColors) const;
+
+        Size minimalSize;
+        ZBitmapFrame frame;
+        std::array<uint8_t, 4> mainColorWeights{};
+        bool colorizeWithSaturation = true;
+    };
+    // One bitmap, for targets from a size on. Only the first that fits is drawn.
+    struct Layer {
+        Layer(const ZXMLItem& element, LayerRules rules, const ZTextureSource& source);
+
+        Size minimalSize;
+        ZBitmapFrame frame;
+        ZBitmap image;
+    };
+
+    ZStateImage() = default;
+    ZStateImage(const ZXMLItem& element, const Shape& inheritedShape, LayerRules rules,
+                const ZTextureSource& source);
+
+    void Draw(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
+    // The bitmap is centred whole and never enlarged; the colours are plain and cover the rectangle.
+    void DrawFitted(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
+    // At its own height from the rectangle's top, and cut off below the rectangle.
+    void DrawClipped(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
+
+    // What a control needs in order to show it.
+    Size GetSize() const;
+    Size GetFirstLayerSize() const { return layers.empty() ? Size() : shape.size; }
+    // That of the first layer, or else what the element says.
+    int GetHeight() const { return shape.size.y; }
+    void ScaleMinimalWidth(double factor);
+
+private:
+    const Layer* FindLayer(const ZRect& rect) const;
+    uint8_t GetLayerOpacity(uint8_t opacity) const;
+    void DrawColors(ZDrawer& drawer, const ZRect& rect, uint8_t opacity, int shading) const;
+
+    Shape shape;
+    int gradient = 16;
+    std::vector<Layer> layers;
+};
+
+// How one part of a control looks in each of its states. A state without a look of its own takes the nearest
+// one that there is, but always has its own opacity.
+class ZTexture {
+public:
+    enum State { Normal, Focused, Hot, FocusedHot, Clicked, ClickedHot, Disabled, StateCount };
+
+    // Draws nothing.
+    ZTexture() = default;
+    ZTexture(const ZXMLItem& element, const ZTextureSource& source);
+
+    // The state is made of the bits of ZDrawState.
+    const ZStateImage& SelectState(uint8_t state) const;
+    uint8_t SelectAlpha(uint8_t state) const;
+    void Draw(ZDrawer& drawer, const ZRect& rect, uint8_t state) const {
+        SelectState(state).Draw(drawer, rect, SelectAlpha(state));
+    }
+    void DrawFitted(ZDrawer& drawer, const ZRect& rect, uint8_t state) const {
+        SelectState(state).DrawFitted(drawer, rect, SelectAlpha(state));
+    }
+    void DrawClipped(ZDrawer& drawer, const ZRect& rect, uint8_t state) const {
+        SelectState(state).DrawClipped(drawer, rect, SelectAlpha(state));
+    }
+
+    // Sizes are those of this one.
+    ZStateImage& GetNormal() { return *images[Normal]; }
+    const ZStateImage& GetNormal() const { return *images[Normal]; }
+
+    // Of the control's content, when this is the control's main texture.
+    ZVector2DT<int> border;
+    ZVector2DT<int> contentOffset;
+
+private:
+    std::array<std::optional<ZStateImage>, StateCount> images{ZStateImage()};
+    std::array<uint8_t, StateCount> alphas{};
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <atomic>
+#include <cmath>
+#include <optional>
+#include <vector>
+
+// Numbered values that cannot take effect just now: the newest of each waits here until it is taken. Any
+// thread may do anything but Resize; nothing waits and nothing allocates.
+class ZHeldValues {
+public:
+    explicit ZHeldValues(int count = 0) : places(count) {}
+    void Resize(int count) { places = std::vector<Place>(count); }
+
+    void Hold(int index, double value) {
+        places[index].value = value;
+        isAnyHeld = true;
+    }
+    void Drop(int index) { places[index].value = None; }
+    std::optional<double> Find(int index) const {
+        const double value = places[index].value;
+        return std::isnan(value) ? std::nullopt : std::optional(value);
+    }
+    bool IsEmpty() const { return !isAnyHeld; }
+
+    // Calls take(index, value) for each, in the order of their numbers.
+    template <typename Take>
+    void TakeAll(Take take) {
+        if (IsEmpty() || !isAnyHeld.exchange(false)) return;
+        for (int index = 0; index < static_cast<int>(places.size()); ++index) {
+            if (!Find(index)) continue;
+            if (const double value = places[index].value.exchange(None); !std::isnan(value))
+                take(index, value);
+        }
+    }
+
+private:
+    static constexpr double None = NAN;
+    struct Place {
+        std::atomic<double> value = None;
+    };
+
+    std::vector<Place> places;
+    std::atomic<bool> isAnyHeld = false;
+};

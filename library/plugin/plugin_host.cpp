@@ -1,0 +1,55 @@
+#include "plugin/plugin_host.h"
+
+ZPluginHost::~ZPluginHost() {
+    if (effect) Send(ZPluginMessage::Close);
+}
+
+bool ZPluginHost::Connect() {
+    const ZPluginLink::Callback receive = [](void* host, int message,
+                                             const ZPluginMessageArguments& arguments) {
+        return static_cast<ZPluginHost*>(host)->Dispatch(message, arguments);
+    };
+    // Asked without an effect, the factory makes one.
+    effect = reinterpret_cast<ZAudioEffectPlugin*>(
+        Send(ZPluginMessage::AttachHost,
+             {{reinterpret_cast<intptr_t>(this), reinterpret_cast<intptr_t>(receive)}}));
+    return effect != nullptr;
+}
+
+bool ZPluginHost::Describe() {
+    info = reinterpret_cast<ZPluginInfo*>(Send(ZPluginMessage::GetInfo));
+    if (info) changeMarks = std::vector<std::atomic<bool>>(info->parameters.Count() + 1);
+    return info != nullptr;
+}
+
+intptr_t ZPluginHost::Send(int message, const ZPluginMessageArguments& arguments) {
+    if (message == ZPluginMessage::CreateEditor || message == ZPluginMessage::CloseEditor)
+        return ZSendPluginMessage(editor, message, arguments);
+    return factory(effect, message, &arguments);
+}
+
+intptr_t ZPluginHost::Dispatch(int message, const ZPluginMessageArguments& arguments) {
+    if (message < 0 || message > ZPluginMessage::LastToHost) return -1;
+    if (message == ZPluginMessage::EnabledChanged)
+        NotifyRefreshAll();
+    else if (message == ZPluginMessage::RecordChanged)
+        NotifyParameterChanged(static_cast<int>(arguments.values[0]));
+    else if (notifications[message])
+        notifications[message]();
+    return 0;
+}
+
+void ZPluginHost::NotifyParameterChanged(int index) {
+    if (index < std::ssize(changeMarks) - 1) GetChangeMark(index) = true;
+}
+
+ZPluginSystem::Result ZPluginSystem::CreatePlugin(ZEffectFactory factory, const ZString& name,
+                                                  std::unique_ptr<ZAudioEffectPluginHost>& host) {
+    if (!factory) return Result::NoFactory;
+    std::unique_ptr<ZAudioEffectPluginHost> created(new ZAudioEffectPluginHost(factory, name));
+    if (!created->Connect()) return Result::NotConnected;
+    if (!created->Describe()) return Result::NoDescription;
+    created->Send(ZPluginMessage::Initialize);
+    host = std::move(created);
+    return Result::Created;
+}

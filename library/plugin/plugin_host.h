@@ -1,0 +1,78 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "plugin/effect.h"
+
+// The shell's end of the link to its effect. It owns the effect and carries the numbered messages between the
+// effect, the shell and the editor. Audio does not come this way: the shell calls the effect directly.
+class ZPluginHost {
+public:
+    virtual ~ZPluginHost();
+    ZPluginHost(const ZPluginHost&) = delete;
+    ZPluginHost& operator=(const ZPluginHost&) = delete;
+
+    const ZString& GetName() const { return name; }
+    ZPluginInfo& GetInfo() const { return *info; }
+    // Messages about controls go to the effect's own editor, all others to the effect.
+    intptr_t Send(int message, const ZPluginMessageArguments& arguments = {});
+    // What the effect sends, from any thread.
+    intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments);
+
+    // The messages for the parameter panel mostly come from the audio thread, so they only leave a mark.
+    void NotifyRefreshAll() { isRefreshWanted = true; }
+    // A negative index stands for the panel's layout.
+    void NotifyParameterChanged(int index);
+    // The panel's side: was there such a message since the last question?
+    bool TakeRefreshAll() { return isRefreshWanted.exchange(false); }
+    bool TakeParameterChange(int index) { return GetChangeMark(index).exchange(false); }
+
+    // Called for the effect's other messages, by their number. Set before the effect runs.
+    std::array<std::function<void()>, ZPluginMessage::LastToHost + 1> notifications;
+    // Empty while the effect has no editor of its own. For the GUI thread.
+    ZPluginLink editor;
+
+protected:
+    ZPluginHost(ZEffectFactory effectFactory, const ZString& effectName)
+        : factory(effectFactory), name(effectName) {}
+
+private:
+    friend class ZPluginSystem;
+    bool Connect();
+    bool Describe();
+    std::atomic<bool>& GetChangeMark(int index) { return changeMarks[std::max(index, -1) + 1]; }
+
+    const ZEffectFactory factory;
+    const ZString name;
+    ZAudioEffectPlugin* effect = nullptr;
+    ZPluginInfo* info = nullptr;
+    std::atomic<bool> isRefreshWanted = false;
+    std::vector<std::atomic<bool>> changeMarks;
+};
+
+class ZAudioEffectPluginHost final : public ZPluginHost {
+public:
+    ZAudioEffectPlugin& GetEffect() {
+        return *reinterpret_cast<ZAudioEffectPlugin*>(Send(ZPluginMessage::GetEffect));
+    }
+    int GetTailSize() { return static_cast<int>(Send(ZPluginMessage::GetTailSize)); }
+    void ProcessUpdate() { Send(ZPluginMessage::ProcessUpdate); }
+
+private:
+    friend class ZPluginSystem;
+    ZAudioEffectPluginHost(ZEffectFactory effectFactory, const ZString& effectName)
+        : ZPluginHost(effectFactory, effectName) {}
+};
+
+// Makes effects from their factories.
+class ZPluginSystem {
+public:
+    enum class Result { Created = 0, NoFactory = 4, NotConnected = 5, NoDescription = 6 };
+
+    // The effect is connected, has described itself and is initialized. After a failure `host` is as it was.
+    static Result CreatePlugin(ZEffectFactory factory, const ZString& name,
+                               std::unique_ptr<ZAudioEffectPluginHost>& host);
+};

@@ -1,0 +1,93 @@
+#include "plugin/shell/morph.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "plugin/shell/product_shell.h"
+#include "values/store_context.h"
+
+namespace {
+
+bool Differ(double first, double second) {
+    return std::abs(first - second) > 0.00001;
+}
+
+}  // namespace
+
+double ZMorph::Parameter::GetBlend(double x, double y) const {
+    const auto [a, b, c, d] = corners;
+    return std::lerp(std::lerp(a, c, y), std::lerp(b, d, y), x);
+}
+
+ZMorph::ZMorph(ZTarvickAudioEffectPlugin& morphed) : shell(morphed), parameters(shell.GetParameterCount()) {
+    {
+        const ZTarvickAudioEffectPlugin::Suspension suspension(shell);
+        ReadCorners();
+        shell.InitProcessing();
+    }
+    shell.NotifySettingsReplaced();
+}
+
+// Only the effect knows what its stored settings mean, so each slot is loaded in turn.
+void ZMorph::ReadCorners() {
+    ZLockGuard guard(shell.stateLock);
+    shell.ExchangeSettings(ZStoreContext::Saving(settingsBefore));
+    shell.slots[shell.currentSlot].Assign(settingsBefore);
+    for (int corner = 0; corner < CornerCount; ++corner) {
+        ZBoundary("ZMorph::ReadCorners",
+                  [&] { shell.ExchangeSettings(ZStoreContext::Loading(shell.slots[corner])); });
+        for (int index = 0; index < shell.GetParameterCount(); ++index)
+            parameters[index].corners[corner] = shell.GetParameter(index);
+    }
+    shell.ExchangeSettings(ZStoreContext::Loading(settingsBefore));
+}
+
+void ZMorph::Blend(double x, double y) {
+    const std::vector<double> before = GetPositions();
+    {
+        ZLockGuard guard(shell.processingLock);
+        SetPositions(x, y);
+        // A multiparameter that has moved has taken its targets along, but these have a blend of their own.
+        SetPositions(x, y);
+        shell.interpolationFirstBlock = true;
+        shell.GetEffect().Update();
+    }
+    for (int index = 0; index < shell.GetParameterCount(); ++index) {
+        const double position = shell.GetParameter(index);
+        if (position == before[index]) continue;
+        shell.SendAutomation(index, position);
+        parameters[index].wasSent = true;
+    }
+    shell.NotifySettingsReplaced();
+}
+
+std::vector<double> ZMorph::GetPositions() const {
+    std::vector<double> positions;
+    for (int index = 0; index < shell.GetParameterCount(); ++index)
+        positions.push_back(shell.GetParameter(index));
+    return positions;
+}
+
+void ZMorph::SetPositions(double x, double y) {
+    for (int index = 0; index < shell.GetParameterCount(); ++index) {
+        const double position = parameters[index].GetBlend(x, y);
+        if (Differ(position, shell.GetParameter(index)))
+            shell.SetParameter(index, position, ZAutomationAdapter::ValueOnly);
+    }
+}
+
+void ZMorph::Restore() {
+    if (std::ranges::none_of(parameters, &Parameter::wasSent)) return;
+    shell.StoreSettings(ZStoreContext::Loading(settingsBefore));
+    for (int index = 0; index < shell.GetParameterCount(); ++index)
+        if (parameters[index].wasSent) shell.SendAutomation(index, shell.GetParameter(index));
+}
+
+void ZMorph::MoveToSpareSlot() {
+    {
+        ZLockGuard guard(shell.stateLock);
+        shell.previousSlot = shell.currentSlot;
+        shell.currentSlot = CornerCount;
+    }
+    shell.NotifySettingsReplaced();
+}

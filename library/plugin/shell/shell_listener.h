@@ -1,0 +1,14 @@
+#pragma once
+
+// What a shell tells its editor, from the moment when one is built.
+class ZShellListener {
+public:
+    // After every load and after random settings, on the thread that did it. No lock is held.
+    virtual void OnSettingsReplaced() = 0;
+    // A program change waits for SwitchToRequestedPreset, which the editor calls on its own thread. This
+    // comes from another one, under the state lock, and must not wait.
+    virtual void OnPresetRequested() = 0;
+
+protected:
+    ~ZShellListener() = default;
+};

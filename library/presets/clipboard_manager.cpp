@@ -1,0 +1,91 @@
+#include "presets/clipboard_manager.h"
+
+#include "core/streams/file_stream.h"
+#include "core/text/formatter.h"
+#include "gui/controls/widgets/caption_button.h"
+#include "gui/dialogs/files/file_dialog.h"
+#include "gui/inputs/boxes/messages.h"
+#include "gui/window/clipboard.h"
+
+namespace {
+
+ZString GetTitle(const ZString& given, const char* usual) {
+    return given.IsEmpty() ? ZTranslate(usual) : given;
+}
+
+ZFileTypes GetFileTypes(const ZClipboardManagerBase::Format& format) {
+    ZFileFilter type{format.description, {}};
+    format.extensions.SplitByChar(';', type.extensions);
+    type.extensions.Sort();
+    return {type};
+}
+
+}  // namespace
+
+void ZClipboardManagerBase::AddCaptionButtons(ZControl& captioned, bool copyAndPaste, bool loadAndSave) {
+    window = &captioned;
+    ZCaptionButton* last = nullptr;
+    const auto add = [&](const char* id, ZStdIcon icon, void (ZClipboardManagerBase::*handler)()) {
+        last = &captioned.AddCaptionButton(std::make_unique<ZCaptionButton>(id, icon));
+        last->onClick.AddHandler(this, handler);
+    };
+    if (copyAndPaste) {
+        add("copy", ZStdIcon::ClipboardCopy, &ZClipboardManagerBase::OnCopy);
+        add("paste", ZStdIcon::ClipboardPaste, &ZClipboardManagerBase::OnPaste);
+    }
+    if (loadAndSave) {
+        add("load", ZStdIcon::Load, &ZClipboardManagerBase::OnLoad);
+        add("save", ZStdIcon::Save, &ZClipboardManagerBase::OnSave);
+    }
+    if (last) last->gap = true;
+}
+
+void ZClipboardManagerBase::OnCopy() {
+    ZXMLItem element(format.name);
+    StoreObject(element);
+    ZClipboard::SetItem(ZClipboard::RegisterFormat(format.name), element);
+}
+
+// With nothing to paste, nothing happens.
+void ZClipboardManagerBase::OnPaste() {
+    const ZControlPointer alive = window;
+    ZXMLItem element;
+    ZBoundary("ZClipboardManagerBase::OnPaste",
+              [&] { ZClipboard::GetItem(ZClipboard::RegisterFormat(format.name), element); });
+    if (alive && element.IsComplete()) Apply(element);
+}
+
+void ZClipboardManagerBase::OnLoad() {
+    const ZControlPointer alive = window;
+    const auto path = ZAskForFileToOpen(window, format.name + "io", GetTitle(format.loadTitle, "Load"),
+                                        GetFileTypes(format));
+    if (!path || !alive) return;
+    const bool isLoaded = ZBoundary("ZClipboardManagerBase::OnLoad", false, [&] {
+        ZStdFileStream file(*path, ZFileMode::Read);
+        ZXMLItem element;
+        element.LoadCompressed(file);
+        if (element.IsComplete()) Apply(element);
+        return element.IsComplete();
+    });
+    if (!isLoaded) ZShowErrorMessage(ZFormat(ZTranslate("Error loading file \"{0}\"."), *path), window);
+}
+
+void ZClipboardManagerBase::OnSave() {
+    const ZControlPointer alive = window;
+    const auto path = ZAskForFileToSave(window, format.name + "io", GetTitle(format.saveTitle, "Save"),
+                                        GetFileTypes(format));
+    if (!path || !alive) return;
+    try {
+        ZXMLItem element(format.name);
+        StoreObject(element);
+        element.SaveCompressedToFile(*path);
+    } catch (const ZException&) {
+        ZShowErrorMessage(ZFormat(ZTranslate("Error saving file \"{0}\"."), *path), window);
+    }
+}
+
+void ZClipboardManagerBase::Apply(ZXMLItem& element) {
+    LoadObject(element);
+    if (updateLayout) window->UpdateLayout();
+    window->Post(changeEvent);
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "gui/controls/window.h"
+#include "gui/dialogs/files/file_dialog.h"
+#include "gui/lists/list_box/list_box.h"
+#include "gui/lists/tree/tree_control.h"
+#include "presets/preset_document.h"
+#include "presets/preset_tree.h"
+
+class ZPresetManagerBase;
+
+// The folders of a manager's presets beside the presets of one folder, each with its buttons. It reads the
+// preset file once, when it is made, and writes it after every change.
+class ZPresetWindow final : public ZWindow {
+public:
+    ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerControl);
+    ~ZPresetWindow() override;
+
+    // One of its handlers runs, and may be waiting for an answer.
+    bool IsBusy() const { return isBusy; }
+
+    // Lists the presets of the selected folder.
+    void Refresh() override;
+    void UpdatePlacement() override;
+    void LoadState(const ZXMLItem& item) override;
+
+private:
+    using Handler = void (ZPresetWindow::*)();
+    using FileQuestion = decltype(&ZAskForFileToOpen);
+    struct Row : ZListBoxItem {
+        Row(const ZContent& rowContent, ZXMLItem& presetElement)
+            : ZListBoxItem(rowContent), preset(presetElement) {}
+        ZXMLItem& preset;
+    };
+
+    void CreateFolderTree(ZControl& splitter);
+    void CreatePresetList(ZControl& splitter);
+    ZControl& AddButton(ZLayout& row, const char* buttonId, const char* text, ZStdIcon icon, Handler handler);
+    // Shows what the handler throws.
+    void Run(Handler handler);
+
+    void ListPresets(ZXMLItem& folder);
+    void SelectCurrentPreset();
+    void SelectPreset(const ZXMLItem& preset);
+    ZPresetTree& GetSelectedFolder() const;
+    // Null in an empty list.
+    ZXMLItem* GetSelectedPreset() const;
+
+    // The rest is in preset_window_operations.cpp.
+    void OnLoadPreset();
+    void OnAddPreset();
+    void OnReplacePreset();
+    void OnDeletePreset();
+    void OnAddFolder();
+    void OnRenameFolder();
+    void OnDeleteFolder();
+    void OnExportFolder();
+    void OnImportFolder();
+
+    // These four wait for the user. They answer nothing or false also when the window is gone by then.
+    bool Confirm(const char* question);
+    std::optional<ZString> AskFolderName(const char* prompt, ZString proposal);
+    std::optional<ZString> AskFile(FileQuestion ask, const char* title);
+    bool StoreTarget(ZXMLItem& preset, bool replacing);
+
+    void SetCurrentPreset(const ZXMLItem& preset);
+    void SavePresets();
+    void SaveAndClose(const ZXMLItem& storedPreset);
+
+    ZPresetManagerBase& manager;
+    ZPresetDocument document;
+    ZTreeControlT<ZPresetTree>* tree = nullptr;
+    ZListBoxT<Row>* list = nullptr;
+    ZControlList subfolderButtons;  // not for the top folder
+    ZControlList presetButtons;     // not for an empty list
+    bool isBusy = false;
+};

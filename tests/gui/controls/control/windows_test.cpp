@@ -1,0 +1,162 @@
+#include "gui/window/windows.h"
+
+#include "gui/controls/layouts/layouts.h"
+#include "tests/gui/controls/control/probe.h"
+#include "tests/support/screen.h"
+
+namespace {
+
+struct Box : ZWindow {
+    explicit Box(ZControl* ownerControl = nullptr, const ZString& windowId = "")
+        : ZWindow(ownerControl, windowId, "Box"),
+          probe(AddLayout<ZLayoutVertical>().Add<Probe>("probe", ZRect{})) {
+        probe.minimalClientWidth = 200;
+        probe.minimalClientHeight = 100;
+    }
+    ZRect GetPlace() const { return ZRect::At(ToScreen({}), GetSize()); }
+
+    Probe& probe;
+};
+
+class WindowsTest : public DesktopTest {
+protected:
+    static void Open(Box& box) {
+        box.ShowWindow();
+        ASSERT_TRUE(Becomes([&] { return IsSeen(box.probe); }));
+    }
+    static bool IsSeen(Probe& probe) {
+        const ZControl::Point point = probe.ToScreen({probe.width - 1, probe.height - 1});
+        return PhotographScreen().Row(point.y)[point.x] == probe.color;
+    }
+    static void DragBy(Spot spot, int x, int y) {
+        Inject(spot, "mousedown 1");
+        ASSERT_TRUE(Becomes([&] { return spot.control.pressed; }));
+        Inject("mousemove_relative -- " + std::to_string(x) + " " + std::to_string(y));
+        Inject("mouseup 1");
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, WindowsTest, testing::Bool());
+
+TEST_P(WindowsTest, AWindowIsMovedByItsCaptionAndResizedByItsBorders) {
+    Box box;
+    Open(box);
+    const ZRect start = box.GetPlace();
+    const auto reaches = [&](const ZRect& place) { return Becomes([&] { return box.GetPlace() == place; }); };
+    DragBy({box, 40, 14}, -100, -50);
+    const ZRect moved = start.Moved(-100, -50);
+    ASSERT_TRUE(reaches(moved));
+
+    DragBy({box, box.width - 1, box.height - 1}, 61, 31);
+    ASSERT_TRUE(reaches({moved.left, moved.top, moved.right + 60, moved.bottom + 30}));
+    EXPECT_TRUE(Becomes([&] { return IsSeen(box.probe); }));
+
+    // Past the minimal width, with the right edge in its place.
+    DragBy({box, 1, 80}, 150, 0);
+    EXPECT_TRUE(reaches({moved.left + 60, moved.top, moved.right + 60, moved.bottom + 30}));
+}
+
+TEST_P(WindowsTest, ALostCaptureEndsAMove) {
+    Box box;
+    Open(box);
+    const ZRect start = box.GetPlace();
+    Inject({box, 40, 14}, "mousedown 1");
+    ASSERT_TRUE(Becomes([&] { return box.pressed; }));
+    box.ActivateWindow();
+    Inject("mousemove_relative 30 5 mouseup 1");
+    EXPECT_EQ(box.GetPlace(), start);
+}
+
+TEST_P(WindowsTest, MaximizedAndCollapsedWindowsComeBack) {
+    Box box;
+    Open(box);
+    const ZRect start = box.GetPlace();
+    const auto becomes = [&](const ZRect& place) {
+        return Becomes([&] { return ZWindows::Get()->GetSystem().GetWindowBounds(box) == place; });
+    };
+    box.Maximize();
+    EXPECT_TRUE(becomes(box.GetWindowWorkArea()));
+    EXPECT_EQ(box.HitTestBorders(0, 100), 0);
+    box.Restore();
+    EXPECT_TRUE(becomes(start));
+    box.SetCollapsed(true);
+    EXPECT_LT(box.GetHeight(), 50);
+    EXPECT_TRUE(becomes(ZRect::At({start.left, start.top}, box.GetSize())));
+    box.SetCollapsed(false);
+    EXPECT_TRUE(becomes(start));
+    EXPECT_TRUE(Becomes([&] { return IsSeen(box.probe); }));
+}
+
+TEST_P(WindowsTest, ADialogBlocksItsOwnerAndAnswersItsFirstResult) {
+    Box box;
+    Open(box);
+    box.MoveWindowTo({0, 0});
+    Box dialog(&box);
+    dialog.closeOnDeactivate = false;
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return dialog.active; }));
+        Inject(box.probe, "click 1");
+        EXPECT_EQ(box.probe.Count(ZSystemEvent::LeftDown), 0);
+        dialog.EndModal(7);
+        dialog.EndModal(8);
+    });
+    EXPECT_EQ(dialog.ShowModal(), 7);
+
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return dialog.active; }));
+        Inject("key Escape");
+    });
+    EXPECT_EQ(dialog.ShowModal(), 2);
+    Inject(box.probe, "click 1");
+    EXPECT_EQ(box.probe.Count(ZSystemEvent::LeftDown), 1);
+}
+
+TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivated) {
+    Box dialog;
+    const HostWindow other({0, 0, 99, 99});
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return dialog.active; }));
+        // A window that has just appeared takes the focus back a few times.
+        EXPECT_TRUE(Becomes([&] {
+            if (ZWindows::Get()->GetSystem().GetDisplay().connection.GetFocus() != other.id)
+                xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, other.id, XCB_CURRENT_TIME);
+            other.connection.Synchronize();
+            return !dialog.active;
+        }));
+    });
+    EXPECT_EQ(dialog.ShowModal(), 2);
+}
+
+TEST_F(WindowTest, DialogsEndWithTheirOwner) {
+    auto box = std::make_unique<Box>();
+    Box inner(box.get());
+    WhenDialogOpens([&](ZControl&) { EXPECT_EQ(inner.ShowModal(), 2); });
+    WhenDialogOpens([&](ZControl&) { box.reset(); });
+    EXPECT_EQ(box->ShowModal(), 0);
+    EXPECT_EQ(inner.owner, nullptr);
+}
+
+TEST_F(WindowTest, OnlyWhatChangedIsPainted) {
+    Box box;
+    auto& left = box.probe.Add<Probe>("left", ZRect{0, 0, 19, 19});
+    auto& right = box.probe.Add<Probe>("right", ZRect{40, 0, 59, 19});
+    box.ShowWindow();
+    ASSERT_TRUE(Becomes([&] { return right.paints > 0; }));
+    box.probe.paints = left.paints = right.paints = 0;
+    left.SetTimer(1);
+    EXPECT_TRUE(Becomes([&] { return left.paints >= 3; }));
+    EXPECT_EQ(box.probe.paints + right.paints, 0);
+}
+
+TEST_F(WindowTest, InAHostsWindowOnlyTheFarBordersResize) {
+    const HostWindow host({100, 100, 699, 499});
+    Box box;
+    box.moveToScreenCenter = false;
+    ASSERT_TRUE(box.SetSystemParent(host.id));
+    box.ShowWindow();
+    EXPECT_EQ(box.HitTestBorders(1, 80), 0);
+    const int before = box.width;
+    Inject({box, box.width - 1, 80}, "mousedown 1 mousemove_relative 51 0 mouseup 1");
+    EXPECT_EQ(box.GetPlace(), ZRect::At({100, 100}, {before + 50, box.height}));
+}
+
+}  // namespace

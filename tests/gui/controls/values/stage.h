@@ -1,0 +1,39 @@
+#pragma once
+
+#include "tests/support/counter.h"
+#include "tests/support/gui_fixture.h"
+#include "tests/support/markup.h"
+
+// A window in which controls have exactly the size that a test gives them.
+class Stage : public ZWindow {
+public:
+    Stage() : ZWindow(nullptr, "stage", "Stage") {
+        autoSaveState = false;
+        autodetectMinimalSize = false;
+        SetSize({440, 340});
+        ShowWindow();
+    }
+
+    // Below the one before.
+    template <typename Control, typename... Arguments>
+    Control& Place(Size size, Arguments&&... arguments) {
+        auto& control = Add<Control>("", std::forward<Arguments>(arguments)...);
+        control.x = 10;
+        control.y = std::exchange(nextTop, nextTop + size.y + 5);
+        control.ComputeMinimalSizes();
+        Resize(control, size);
+        return control;
+    }
+    void Resize(ZControl& control, Size size) {
+        control.SetSize(size);
+        UpdateLayout();
+    }
+    // On a screen: a window manager takes its time to show it.
+    bool BecomesActive() {
+        ActivateWindow();
+        return WindowTest::Becomes([this] { return active; });
+    }
+
+private:
+    int nextTop = 5;
+};

@@ -1,0 +1,31 @@
+#include "tests/support/empty_home.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr const char* HomeVariable = "XDG_CONFIG_HOME";
+
+std::string MakeFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "home-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("Cannot make " + folder);
+    return folder;
+}
+
+}  // namespace
+
+EmptyHome::EmptyHome() : folder(MakeFolder()), before(getenv(HomeVariable)) {
+    setenv(HomeVariable, folder.c_str(), 1);
+}
+
+EmptyHome::~EmptyHome() {
+    setenv(HomeVariable, before.c_str(), 1);
+    std::filesystem::remove_all(folder);
+}
+
+void EmptyHome::Write(const std::string& name, const std::string& text) const {
+    const std::filesystem::path path = folder + "/" + name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+}
