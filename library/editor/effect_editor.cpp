@@ -72,8 +72,14 @@ void ZEffectEditor::ReportEdit(const ZPluginParameterInfo& record) {
     frame.GetPanel().ReportEdit(index);
 }
 
+void ZEffectEditor::ReportEdit() {
+    shell.GetEffectHost().Dispatch(ZPluginMessage::Edited, {});
+    shell.GetEffectHost().Send(ZPluginMessage::ParameterChanged, {{-1}});
+}
+
 void ZEffectEditor::ConnectEditor(const ZPluginSpecialParameterInfo::Object& object, ZControl& control) {
     ZAutomationAdapter* const adapter = shell.FindAdapter(object);
     if (!adapter) throw ZException("The effect has no such special parameter.");
+    control.notifyEvent.AddHandler(this, [this] { ReportEdit(); });
     helpers.Add(std::make_unique<Connection>(frame, *adapter, control));
 }

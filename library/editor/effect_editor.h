@@ -40,8 +40,10 @@ protected:
 
     // One of these controls has changed a record: the effect, the panel and the host hear of it.
     void ReportEdit(const ZPluginParameterInfo& record);
-    // Ties a control to one of the effect's special parameters. Its notifications send all of that to the
-    // host, and it is refreshed when the host moves it or the settings are replaced.
+    // The same for what is no record, such as a drawn curve: the effect is brought up to date at once.
+    void ReportEdit();
+    // Ties a control to one of the effect's special parameters. Its notifications are reported as edits and
+    // send all of that to the host, and it is refreshed when the host moves it or the settings are replaced.
     void ConnectEditor(const ZPluginSpecialParameterInfo::Object& object, ZControl& control);
 
     ZAudioEffectPlugin& GetEffect() const;

@@ -50,9 +50,7 @@ void ZClipboardManagerBase::OnCopy() {
 void ZClipboardManagerBase::OnPaste() {
     const ZControlPointer alive = window;
     ZXMLItem element;
-    ZBoundary("ZClipboardManagerBase::OnPaste",
-              [&] { ZClipboard::GetItem(ZClipboard::RegisterFormat(format.name), element); });
-    if (alive && element.IsComplete()) Apply(element);
+    if (ZClipboard::FindItem(format.name, element) && alive) Apply(element);
 }
 
 void ZClipboardManagerBase::OnLoad() {

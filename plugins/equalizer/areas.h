@@ -5,7 +5,7 @@
 
 // Named, coloured frequency ranges that help the user to find the way in the spectrum. They are drawn as bars
 // in rows behind the equalizer's curve and do nothing to the sound.
-struct ZAreas {
+struct ZAreaSettings {
     struct Item {
         void Store(const ZStoreContext& context);
 
@@ -20,11 +20,22 @@ struct ZAreas {
 
     void Store(const ZStoreContext& context);
 
-    ZLock lock;  // guards all that follows
     ZList<Item> items;
     int rowHeight = 20;
     bool fromTop = false;
     bool invertRows = false;
     bool maximizeRows = false;
     double opacity = 0.5;
+};
+
+// The equalizer's own, which a host may store while they are drawn or edited.
+class ZAreas {
+public:
+    ZAreaSettings Get() const;
+    void Set(ZAreaSettings newSettings);
+    void Store(const ZStoreContext& context);
+
+private:
+    mutable ZLock lock;
+    ZAreaSettings settings;
 };

@@ -120,8 +120,8 @@ void ZEqualizerBandAutomation::SetParameter(int index, double position, int flag
     if (!std::isfinite(position)) return;
     const Setting& setting = GetSetting(index);
     setting.set(settings.bands[GetBandIndex(index)], setting.GetValue(std::clamp(position, 0.0, 1.0)));
-    sent[index] = GetParameter(index);
     if (flags & ValueOnly) return;
+    sent[index] = GetParameter(index);
     effect.info.flags.SetBits(ZPluginInfo::UpdatePending);
     if (plugin) plugin->NeedUpdateEditor(*this);
 }
@@ -167,9 +167,9 @@ bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {
     return GetSetting(index).interpolated;
 }
 
-void ZEqualizerBandAutomation::SendChangedBandAutomation(int band, int firstSetting, int lastSetting) {
+void ZEqualizerBandAutomation::SendChangedBandAutomation(int band) {
     if (!plugin) return;
-    for (int setting = firstSetting; setting <= lastSetting; ++setting) {
+    for (int setting = 0; setting < SettingCount; ++setting) {
         const int index = band * SettingCount + setting;
         const double position = GetParameter(index);
         if (std::abs(position - sent[index]) < 1e-50) continue;

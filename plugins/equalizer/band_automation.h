@@ -22,8 +22,9 @@ public:
     double ParseParameterValueName(int index, const ZString& text) const override;
     bool IsParameterInterpolated(int index) const override;
 
-    // Tells the host what an editor changed. What the host knows already is not sent again.
-    void SendChangedBandAutomation(int band, int firstSetting = 0, int lastSetting = SettingCount - 1);
+    // Tells the host what an editor changed. What the host knows already is not sent again. Call it under
+    // the effect's lock: during a block the bands hold the steps of a ramp.
+    void SendChangedBandAutomation(int band);
     // The host learns of the present values otherwise.
     void Synchronize();
 

@@ -40,6 +40,12 @@ void ZEqualizerAudioEffectPlugin::Update() {
     filters.Update(equalizer, sampleRate, depth.Get());
 }
 
+ZEqualizerProcessor::Response ZEqualizerAudioEffectPlugin::GetResponse() {
+    ZLockGuard guard(lock);
+    UpdateIfNeeded();
+    return filters.GetResponse();
+}
+
 void ZEqualizerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                           float* const* outputs, int count) {
     ZLockGuard guard(lock);

@@ -22,14 +22,18 @@ public:
     void OnSettingsLoaded() override;
     void Randomize(double amount) override;
 
+    // Of the filters as they are set now, whether or not a block has come since.
+    ZEqualizerProcessor::Response GetResponse();
+
+    // What an editor shows, and changes under the lock.
+    ZEqualizerBase equalizer;
+    ZEqualizerBandAutomation automation{*this, equalizer};
+    ZSpectralAnalyzer analyzer;
+
 private:
     void Saturate(float* const* channels, int count);
 
     ZPluginParameterInfo depth, gain, saturation;
-
-    ZEqualizerBase equalizer;
-    ZEqualizerBandAutomation automation{*this, equalizer};
     ZEqualizerProcessor filters;
     ZSoftSaturator saturator;
-    ZSpectralAnalyzer analyzer;
 };

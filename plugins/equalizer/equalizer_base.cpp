@@ -16,15 +16,16 @@ double ZEqualizerBase::GetBandwidth(double q) {
 
 const ZEqualizerBase::TypeInfo& ZEqualizerBase::GetTypeInfo(ZFilterType type) {
     static constexpr TypeInfo types[] = {
-        {.name = "Peak", .hasGain = true, .hasQ = true},
-        {.name = "Low-shelf", .hasGain = true, .hasQ = true},
-        {.name = "High-shelf", .hasGain = true, .hasQ = true},
-        {.name = "Low-pass", .slope = 12, .hasOrder = true, .hasQ = true},
-        {.name = "High-pass", .slope = 12, .hasOrder = true, .hasQ = true},
-        {.name = "Low-pass", .slope = 6, .hasOrder = true},
-        {.name = "High-pass", .slope = 6, .hasOrder = true},
-        {.name = "Band-pass", .hasQ = true},
-        {.name = "Notch", .hasQ = true},
+        {.name = "Peak", .picture = "peak", .hasGain = true, .hasQ = true, .startsRow = true},
+        {.name = "Low-shelf", .picture = "lowshelf", .hasGain = true, .hasQ = true, .startsRow = true},
+        {.name = "High-shelf", .picture = "highshelf", .hasGain = true, .hasQ = true},
+        {.name = "Low-pass", .picture = "lowpass", .slope = 12, .hasOrder = true, .hasQ = true,
+         .startsRow = true},
+        {.name = "High-pass", .picture = "highpass", .slope = 12, .hasOrder = true, .hasQ = true},
+        {.name = "Low-pass", .picture = "lowpass", .slope = 6, .hasOrder = true, .startsRow = true},
+        {.name = "High-pass", .picture = "highpass", .slope = 6, .hasOrder = true},
+        {.name = "Band-pass", .picture = "bandpass", .hasQ = true, .startsRow = true},
+        {.name = "Notch", .picture = "notch", .hasQ = true},
     };
     static_assert(std::size(types) == ZEnum<ZFilterType>::Count);
     return types[static_cast<int>(type)];
@@ -77,16 +78,17 @@ void ZEqualizerBase::BandPoint::Clamp() {
     harmonicsMaxCount = std::clamp(harmonicsMaxCount, 1, HarmonicCount);
 }
 
+ZEqualizerBase::BandPoint ZEqualizerBase::GetDefaultBand(int index) {
+    BandPoint band;
+    band.frequency = MinFrequency + (MaxFrequency - MinFrequency) * (index + 1) / (BandCount + 1);
+    band.enabled = index == 3;
+    if (index == 0) band.type = ZFilterType::LowShelf;
+    if (index == BandCount - 1) band.type = ZFilterType::HighShelf;
+    return band;
+}
+
 void ZEqualizerBase::ResetBands() {
-    for (int i = 0; i < BandCount; ++i) {
-        BandPoint& band = bands[i];
-        band.ResetSettings();
-        band.frequency = MinFrequency + (MaxFrequency - MinFrequency) * (i + 1) / (BandCount + 1);
-        band.gain = 0;
-        band.enabled = i == 3;
-    }
-    bands.front().type = ZFilterType::LowShelf;
-    bands.back().type = ZFilterType::HighShelf;
+    for (int i = 0; i < BandCount; ++i) bands[i] = GetDefaultBand(i);
 }
 
 void ZEqualizerBase::RandomizeBands(double amount) {

@@ -22,10 +22,12 @@ struct ZEqualizerBase {
 
     struct TypeInfo {
         const char* name;
+        const char* picture;
         int slope = 0;  // of one filter, in dB per octave; 0 where it has none
         bool hasGain = false;
         bool hasOrder = false;
         bool hasQ = false;
+        bool startsRow = false;  // of the buttons that choose a type
     };
     static const TypeInfo& GetTypeInfo(ZFilterType type);
     // "Low-pass (24 dB/oct)"
@@ -39,6 +41,7 @@ struct ZEqualizerBase {
         // Everything but the place in the graph and whether the band is on.
         void ResetSettings();
         void Clamp();
+        bool operator==(const BandPoint&) const = default;
 
         ZRelaxed<double> frequency = 3;
         ZRelaxed<double> gain = 0;
@@ -59,6 +62,9 @@ struct ZEqualizerBase {
         BandPoint() { harmonics.fill(true); }
     };
 
+    // As a new equalizer has it.
+    static BandPoint GetDefaultBand(int index);
+
     ZEqualizerBase() { ResetBands(); }
     void ResetBands();
     void RandomizeBands(double amount);
@@ -76,7 +82,7 @@ struct ZEqualizerBase {
     struct AutoListen {
         bool IsSolo() const { return enabled && band >= 0; }
 
-        bool enabled = false;
+        ZRelaxed<bool> enabled = false;
         int band = -1;
         bool regionActive = false;
         double regionFrequency = 1000;  // Hz

@@ -2,8 +2,21 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 using namespace ZAudioFilters;
+
+double ZEqualizerProcessor::Response::GetLevel(double hertz) const {
+    const auto getPower = [hertz](const auto& chain, int length) {
+        if (length == 0) return 1.0;
+        const ZComplex delay = std::polar(1.0, -2 * std::numbers::pi * hertz / chain[0].sampleRate);
+        double power = 1;
+        for (int i = 0; i < length; ++i) power *= std::norm(chain[i].GetResponse(delay));
+        return power;
+    };
+    return 10 * std::log10(getPower(sections, sectionCount) * getPower(highPass.sections, highPass.count) *
+                           getPower(lowPass.sections, lowPass.count));
+}
 
 void ZEqualizerProcessor::Reset() {
     channels.fill({});

@@ -9,7 +9,24 @@
 // The filters that the equalizer's settings ask for, with the memory of each channel. Update makes them anew
 // while the sound goes on: what the channels went through is kept, so that nothing clicks.
 class ZEqualizerProcessor {
+    using Section = ZAudioFilters::BiquadSection;
+    using Band = ZEqualizerBase::BandPoint;
+
+    // Of each band, either the filter itself with its harmonics or its repetitions.
+    static constexpr int MaxSections = ZEqualizerBase::BandCount * (1 + Band::HarmonicCount);
+    static_assert(Band::MaxOrder <= Band::HarmonicCount);
+
 public:
+    // A copy of the filters, from which a curve is drawn without the lock.
+    struct Response {
+        // In decibels.
+        double GetLevel(double hertz) const;
+
+        std::array<Section, MaxSections> sections;
+        int sectionCount = 0;
+        ZAudioFilters::Filter highPass, lowPass;
+    };
+
     // Forgets what the channels went through.
     void Reset();
     // The mix scales the gain of all bands; 0 switches them off.
@@ -18,11 +35,9 @@ public:
     void Process(float* const* samples, int channelCount, int count);
 
     int GetSectionCount() const { return sectionCount; }
+    Response GetResponse() const { return {sections, sectionCount, highPass, lowPass}; }
 
 private:
-    using Section = ZAudioFilters::BiquadSection;
-    using Band = ZEqualizerBase::BandPoint;
-
     // What a section is for. Its memory goes with that, wherever it stands in the list.
     struct Role {
         enum Kind { Normal, Solo, Region } kind = Normal;
@@ -36,10 +51,6 @@ private:
     void AddSoloBand(const Band& band, int index, double sampleRate, double mix);
     void MoveMemory(std::span<const Role> formerRoles);
     void UpdatePasses(const ZEqualizerBase& settings, double sampleRate);
-
-    // Of each band, either the filter itself with its harmonics or its repetitions.
-    static constexpr int MaxSections = ZEqualizerBase::BandCount * (1 + Band::HarmonicCount);
-    static_assert(Band::MaxOrder <= Band::HarmonicCount);
 
     std::array<Section, MaxSections> sections;
     std::array<Role, MaxSections> roles;

@@ -30,6 +30,16 @@ void Settle() {
     }
 }
 
+// A window manager takes its time to show a new window, and input would go to what lies under it.
+void AwaitActiveWindow() {
+    EXPECT_TRUE(WindowTest::Becomes([] {
+        const ZDisplay& display = GetSystem().GetDisplay();
+        const ZSystemWindow* const active = display.focus.Get();
+        return !active || !active->IsVisible() || display.connection.IsViewable(active->GetId());
+    }));
+    Settle();
+}
+
 }  // namespace
 
 ZButton& GetCaptionButton(ZControl& captioned, const ZString& id) {
@@ -243,6 +253,7 @@ bool WindowTest::Becomes(const std::function<bool()>& condition) {
 }
 
 void WindowTest::Inject(const std::string& commands) {
+    AwaitActiveWindow();
     EXPECT_TRUE(Becomes([] { return ZWindows::Get()->IsMouseInputAllowed(); }));
     const auto done = std::async(std::launch::async, TestScreen::Do, commands);
     Becomes([&] { return done.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
@@ -250,7 +261,7 @@ void WindowTest::Inject(const std::string& commands) {
 }
 
 void WindowTest::Inject(Spot spot, const std::string& commands) {
-    Settle();
+    AwaitActiveWindow();
     const ZControl::Point point = spot.control.ToScreen(spot.local);
     Inject("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y) + " " + commands);
 }

@@ -146,6 +146,7 @@ public:
 protected:
     void SetUp() override;
     virtual bool HasWindowManager() const { return false; }
+    ZHostCalls& GetHostCalls() const { return *calls; }
 
 private:
     class Windows;

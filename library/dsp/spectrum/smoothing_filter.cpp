@@ -37,13 +37,27 @@ void ZSmoothingFilter::PrepareSpectrum(int length) {
     spectrumSize = length;
 }
 
-void ZSmoothingFilter::Process(float* out, const float* in, int count, bool allowFFT) {
-    if (count <= 0) return;
-    const bool useFFT = UsesFFT(allowFFT);
+// Into `work`, with the first and the last value repeated.
+void ZSmoothingFilter::Extend(const float* in, int count, bool useFFT) {
     const int length = PrepareWork(count, useFFT);
     float* const block = std::fill_n(work.data(), halfWidth, in[0]);
     std::fill(std::copy_n(in, count, block), work.data() + length, in[count - 1]);
-    Convolve(out, count, useFFT);
+}
+
+void ZSmoothingFilter::Process(float* out, const float* in, int count, bool allowFFT) {
+    if (count <= 0) return;
+    Extend(in, count, UsesFFT(allowFFT));
+    Convolve(out, count, UsesFFT(allowFFT));
+}
+
+void ZSmoothingFilter::ProcessMaximum(float* out, const float* in, int count) {
+    if (count <= 0) return;
+    Extend(in, count, false);
+    std::copy_n(work.data() + halfWidth, count, out);
+    for (int k = 0; k < taps.Count(); ++k) {
+        const float weight = taps[k] / taps[halfWidth];
+        for (int i = 0; i < count; ++i) out[i] = std::max(out[i], weight * work[i + k]);
+    }
 }
 
 void ZSmoothingFilter::ProcessCircular(float* out, const float* in, int count, bool allowFFT) {

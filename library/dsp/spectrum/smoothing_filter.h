@@ -17,11 +17,14 @@ public:
 
     // Beyond its ends the block counts as constant. `out` may be `in`.
     void Process(float* out, const float* in, int count, bool allowFFT);
+    // Takes the largest of the weighted neighbours in place of their sum: a peak keeps its height.
+    void ProcessMaximum(float* out, const float* in, int count);
     // The block is one period.
     void ProcessCircular(float* out, const float* in, int count, bool allowFFT);
 
 private:
     bool UsesFFT(bool allowed) const { return allowed && halfWidth > 30; }
+    void Extend(const float* in, int count, bool useFFT);
     void PrepareSpectrum(int length);
     void MultiplySpectrum();
     void Convolve(float* out, int count, bool useFFT);

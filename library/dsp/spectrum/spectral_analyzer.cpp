@@ -8,7 +8,6 @@
 #include "dsp/filters.h"
 #include "dsp/vector.h"
 #include "dsp/spectrum/windows.h"
-#include "values/rounding.h"
 
 namespace {
 
@@ -252,10 +251,7 @@ void ZSpectralAnalyzer::Engine::Analyze(Level& level) {
     level.fill = retained;
 }
 
-ZSpectralAnalyzer::ZSpectralAnalyzer() {
-    SetSmoothness(settings.smoothness);
-}
-
+ZSpectralAnalyzer::ZSpectralAnalyzer() = default;
 ZSpectralAnalyzer::~ZSpectralAnalyzer() = default;
 
 void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
@@ -377,15 +373,4 @@ void ZSpectralAnalyzer::ApplyPrefilter(ZSpectrum& spectrum) {
     ZLockGuard guard(lock);
     if (prefilterActive)
         ZVectorMultiply(spectrum.data(), spectrum.data(), prefilterGain.data(), ZSpectrum::PointCount);
-}
-
-void ZSpectralAnalyzer::SetSmoothness(double smoothness) {
-    settings.smoothness = smoothness;
-    const double radius = ZRoundHalfUp(smoothness * ZSpectrum::PointCount);
-    smoother.SetRadius(radius > 2 ? std::min<double>(radius, ZSpectrum::PointCount) : 1);
-}
-
-void ZSpectralAnalyzer::StoreSettings(const ZStoreContext& context) {
-    settings.Store(context);
-    if (!context.IsSaving()) SetSmoothness(settings.smoothness);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/threads/synchronizer.h"
-#include "dsp/spectrum/smoothing_filter.h"
 #include "dsp/spectrum/spectral_analyzer_settings.h"
 
 // Turns audio into spectra for a display. The audio thread feeds blocks; whenever enough samples have come
@@ -39,8 +38,7 @@ public:
     void GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize, ZSpectrum& out);
     void ApplyPrefilter(ZSpectrum& spectrum);
 
-    void SetSmoothness(double smoothness);
-    void StoreSettings(const ZStoreContext& context);
+    void StoreSettings(const ZStoreContext& context) { settings.Store(context); }
 
     // Hears of every new spectrum of the first channel, on the audio thread.
     class Listener {
@@ -52,10 +50,9 @@ public:
     };
 
     ZSpectralAnalyzerSettings settings;
-    ZSynchronizer* lock = nullptr;  // the owner's, which guards processing
+    ZRelaxed<ZSynchronizer*> lock = nullptr;  // the owner's, which guards processing
     ZRelaxed<bool> shown = false;   // a display is open
     Listener* listener = nullptr;   // changed under the lock
-    ZSmoothingFilter smoother;      // for the display
 
 private:
     struct Engine;

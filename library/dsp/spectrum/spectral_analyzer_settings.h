@@ -34,8 +34,8 @@ struct ZSpectralAnalyzerSettings {
     ZRelaxed<bool> freeze = false;
     bool superResolution = false;
     double alpha = 1;            // opacity of all graphs
-    double averageLength = 0.1;  // seconds
-    double smoothness = 0.01;
+    ZRelaxed<double> averageLength = 0.1;  // seconds
+    ZRelaxed<double> smoothness = 0.01;
     bool maximizedSmoothing = false;
     int resolutiondB = -60;  // the lowest level shown
     ZSpectralAnalyzerFFTSize fftSize = ZSpectralAnalyzerFFTSize::Size4096;

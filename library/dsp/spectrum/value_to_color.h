@@ -23,5 +23,7 @@ struct ZValueToColor {
         for (int i = 0; i < Count; ++i) context.Value("Color" + ZString::FromInteger(i), colors[i]);
     }
 
+    bool operator==(const ZValueToColor&) const = default;
+
     std::array<ZColor, Count> colors;
 };

@@ -1,6 +1,7 @@
 #include "editor/frame/editor_bar.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/morph/abcd_editor.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/values/selector.h"
 #include "gui/controls/widgets/button.h"
@@ -64,6 +65,10 @@ void ZEditorBar::AddPresetControls(ZLayout& row) {
               "<name>A/B button</name> switches between this and previous preset. You can do the same thing "
               "by clicking on particular preset, but this makes it easier letting you close your eyes and "
               "listen, hence avoiding prejudice.");
+    addButton("Morph", ZContent(ZStdIcon::Arrow, 0), &ZEditorBar::OnMorphClicked,
+              "<name>Morph button</name> let's morph between ABCD settings. Note that if you have selected "
+              "e.g. A setting, you will actually change it, so it is suitable to select for example E "
+              "settings and then use morphing. Also note that there are parameters which cannot be morphed.");
     addButton("copy", ZContent(ZStdIcon::ClipboardCopy, 0), &ZEditorBar::OnCopySettings,
               "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other "
               "presets and upsampling settings are not copied.");
@@ -91,6 +96,10 @@ void ZEditorBar::OnABClicked() {
     shell.SwitchPreset(previous < 0 ? 1 : previous);
 }
 
+void ZEditorBar::OnMorphClicked() {
+    OnPresetMorph(frame);
+}
+
 // The format has the product's name, so other products don't see the settings.
 void ZEditorBar::OnCopySettings() {
     const ZString product = shell.GetProduct().name;
@@ -101,11 +110,6 @@ void ZEditorBar::OnCopySettings() {
 
 void ZEditorBar::OnPasteSettings() {
     ZXMLItem settings;
-    try {
-        ZClipboard::GetItem(ZClipboard::RegisterFormat(shell.GetProduct().name), settings);
-    } catch (const ZException&) {
-        return;
-    }
-    // What is missing would be reset.
-    if (settings.IsComplete()) shell.StoreSettings(ZStoreContext::Loading(settings));
+    if (ZClipboard::FindItem(shell.GetProduct().name, settings))
+        shell.StoreSettings(ZStoreContext::Loading(settings));
 }

@@ -7,7 +7,7 @@ class ZLayout;
 class ZSelector;
 class ZSwitcher;
 
-// The bar along the bottom of the editor: the up-sampling, the slots A to H, and the clipboard.
+// The bar along the bottom of the editor: the up-sampling, the slots A to H, their morphing, and the clipboard.
 class ZEditorBar final : public ZContainer, private ZEditorListener {
 public:
     ZEditorBar(ZControl* parentControl, ZEditorFrame& editorFrame);
@@ -19,6 +19,7 @@ private:
     void OnUpsamplingChange();
     void OnPresetSelected();
     void OnABClicked();
+    void OnMorphClicked();
     void OnCopySettings();
     void OnPasteSettings();
     void OnSettingsReplaced() override;

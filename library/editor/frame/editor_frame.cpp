@@ -7,6 +7,9 @@
 #include "editor/frame/editor_presets.h"
 #include "editor/frame/editor_style.h"
 #include "editor/frame/shell_parameters.h"
+#include "editor/multi_parameters/multi_parameter_buttons.h"
+#include "editor/settings/channel_mode_button.h"
+#include "editor/settings/settings_menu.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/style.h"
 #include "gui/inputs/boxes/messages.h"
@@ -49,6 +52,8 @@ void ZEditorFrame::BuildEditor() {
     AddPart<ZEditorPresets>();
     ZControl& content = CreateContent();
     AddPart<ZEditorCaption>();
+    if (GetFeatures().channelModes) AddPart<ZChannelModeButton>();
+    AddPart<ZSettingsMenu>();
     CreateParameterArea(content);
     if (GetFeatures().upsampling || GetFeatures().presetSlots) {
         auto& bottom = AddLayout<ZLayoutBottom>();
@@ -72,7 +77,8 @@ void ZEditorFrame::CreateParameterArea(ZControl& content) {
     if (GetFeatures().editor) parts.Add(GetFeatures().editor(*this));
     panel->SetPlugin(&shell.GetEffectHost());
 
-    if (!shell.multiParameters.IsEmpty()) area.AddLayout<ZLayoutBottom>().Add<ZContainer>("MultiParameters");
+    if (!shell.multiParameters.IsEmpty())
+        CreateMultiParameterButtons(*this, area.AddLayout<ZLayoutBottom>().Add<ZContainer>("MultiParameters"));
     if (GetFeatures().modulatorButtons) {
         auto& lowest = area.AddLayout<ZLayoutBottom>();
         lowest.MoveToFront();

@@ -1,11 +1,13 @@
 #include "editor/frame/editor_presets.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/maker/maker_addresses.h"
 #include "values/store_context.h"
 
 ZEditorPresets::ZEditorPresets(ZEditorFrame& editorFrame)
     : ZEditorListener(editorFrame), manager(shell.GetProduct().name, *this) {
     manager.currentPresetIndex = &shell.currentPresetIndex;
+    manager.getExchangeAddress = ZGetAutomaticExchangeAddress;
     manager.AddPresetButtons(frame);
 }
 

@@ -2,8 +2,10 @@
 
 #include "core/files/files.h"
 #include "core/xml/xml_item.h"
+#include "gui/appearance/textured_style_configuration.h"
+#include "gui/help/context_help.h"
+#include "gui/help/documentation.h"
 #include "gui/inputs/boxes/messages.h"
-#include "gui/style/textured_style.h"
 #include "gui/window/gui_context.h"
 #include "plugin/module.h"
 #include "skin/packs.h"
@@ -24,7 +26,9 @@ std::unique_ptr<ZStyle> CreateStyle(const ZProduct& product) {
         stored.LoadFromFile(GetStyleFile());
         settings.Assign(stored);
     });
-    return ZCreateTexturedStyle(zstyle(), colors, &settings);
+    auto style = ZCreateTexturedStyle(zstyle(), colors, &settings);
+    ZInstallStyleConfiguration(*style);
+    return style;
 }
 
 }  // namespace
@@ -36,6 +40,10 @@ void InitializeZWindows(const ZProduct& product) {
     context.stateFolder =
         ZBoundary("ZModule::GetDataPath", ZString(), [] { return ZModule::Get()->GetDataPath(); });
     ZInstallQuestionBox(context);
+    context.showHelp = ZShowContextHelp;
+    context.generateDocumentation = [](ZControl& control) {
+        ZAskToGenerateDocumentation(control, ZModule::Get()->GetName());
+    };
 }
 
 void ZSaveStyleSettings(ZStyle& style) {

@@ -44,7 +44,9 @@ MultiParameterButton::MultiParameterButton(ZControl* parentControl, ZEditorFrame
 }
 
 void MultiParameterButton::AddEditors() {
-    editors = &AddLayout<ZLayoutBottom>().Add<ZContainer>("Editors").AddLayout<ZLayoutSwitch>();
+    auto& area = AddLayout<ZLayoutBottom>().Add<ZContainer>("Editors");
+    area.layoutRatioY = 0;
+    editors = &area.AddLayout<ZLayoutSwitch>();
     slider = &editors->Add<ZMultiParameterValueT<ZTracker>>("value", frame, multiParameter);
     slider->layoutRatioY = 100;
 

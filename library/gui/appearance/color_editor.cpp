@@ -52,7 +52,9 @@ void ZColorEditor::AddPalette() {
     auto& grid = AddLayout<ZLayoutGrid>(8);
     for (const char* const text : Palette) {
         const ZColor swatch = ZColor::ParseHex(text);
-        grid.Add<ZColorButton>("", swatch).clickEvent.AddHandler(this, [this, swatch] { Choose(swatch); });
+        auto& button = grid.Add<ZColorButton>("", swatch);
+        button.minimalClientHeight = 24;
+        button.clickEvent.AddHandler(this, [this, swatch] { Choose(swatch); });
     }
 }
 
@@ -75,6 +77,7 @@ void ZColorEditor::AddSliders() {
         AddSlider(grid, name, components[i++]).notifyEvent.AddHandler(this, [this] { ChooseHSV(GetHSV()); });
     }
     hexEdit = &Add<ZEdit>("hex");
+    hexEdit->minimalClientWidth = 120;
     hexEdit->enterEvent.AddHandler(this, [this] { Choose(ZColor::ParseHex(hexEdit->GetText())); });
     AddLabeledControl(ZTranslate("Hex"), *hexEdit);
 }
@@ -130,9 +133,7 @@ void ZColorEditor::OnCopy() {
 void ZColorEditor::OnPaste() {
     const ZControlPointer alive(this);
     ZXMLItem element;
-    ZBoundary("ZColorEditor::OnPaste",
-              [&] { ZClipboard::GetItem(ZClipboard::RegisterFormat(ClipboardFormat), element); });
-    if (alive && element.IsComplete()) Choose(ZColor::ParseHex(element.GetText()));
+    if (ZClipboard::FindItem(ClipboardFormat, element) && alive) Choose(ZColor::ParseHex(element.GetText()));
 }
 
 bool ZColorEditor::StorePreset(ZXMLItem& preset, int, ZControl&, bool) {

@@ -43,7 +43,8 @@ void ZStringListBoxWithTree::SetSelectedValue(int value) {
     tree.MakeItemVisible(entry->folder);
     ShowSelectedFolder();
 
-    const auto row = static_cast<int>(std::ranges::count(entries.begin(), entry, entry->folder, &Entry::folder));
+    const auto row =
+        static_cast<int>(std::ranges::count(entries.begin(), entry, entry->folder, &Entry::folder));
     list.SetSelectedIndex(row);
     listSingle.SetSelectedIndex(row);
 }

@@ -74,6 +74,15 @@ void ZFocus::ReturnToHost(xcb_window_t host) {
     xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, target, XCB_CURRENT_TIME);
 }
 
+// A window manager may focus a new window only when the next one, a dialog over it, has been opened already.
+bool ZFocus::IsAboutToGetIt() const {
+    constexpr std::chrono::seconds longestDelay(1);
+    if (!current || !current->IsVisible() || std::chrono::steady_clock::now() - wantedSince > longestDelay)
+        return false;
+    const ZConnection& connection = display.connection;
+    return !connection.IsViewable(current->GetId()) || connection.GetFocus() == current->GetId();
+}
+
 void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
                             uint32_t sequence) {
     const bool isGrab = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
@@ -83,7 +92,7 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     if (isGrab || isOwn || isLate) return;
 
     if (gained) {
-        if (&window != current) Tell(&window);
+        if (&window != current && !IsAboutToGetIt()) Tell(&window);
         return;
     }
     if (&window != current || display.FindWindow(display.connection.GetFocus())) return;

@@ -33,6 +33,7 @@ public:
 private:
     void Tell(ZSystemWindow* window);
     void AskServer();
+    bool IsAboutToGetIt() const;
     void SetDoubt(bool on);
     void ReturnToHost(xcb_window_t host);
 

@@ -209,7 +209,7 @@ void ZGraphEditor::SetHint(const ZString& text, ZColor color) {
 void ZGraphEditor::DrawHint(ZDrawer& drawer, const ZString& text, ZColor color) {
     ZFont& hintFont = *drawer.GetFont(static_cast<int>(font));
     const Size extent = ZGetTextExtent(hintFont, text);
-    const ZRect box = PlaceHint({extent.x + 4, extent.y + 4});
+    const ZRect box = PlaceHint({extent.x + 4, extent.y + 4}, mouse);
 
     if (!color.alpha) color = ZComplement(drawer.GetStateColor(ZStdColor::Shape));
     const ZColor opposite = ZComplement(color);
@@ -221,20 +221,19 @@ void ZGraphEditor::DrawHint(ZDrawer& drawer, const ZString& text, ZColor color) 
     drawer.AlignedTextOut(hintFont, Shrunk(box, 2), text, 0, color, ZColorOp::Alphablend);
 }
 
-// To the right of the mouse, or to its left where the graph area ends.
-ZRect ZGraphEditor::PlaceHint(Size size) const {
+ZRect ZGraphEditor::PlaceHint(Size size, Point pixel) const {
     constexpr int distance = 20;
     ZRect box;
-    box.top = std::max(mouse.y - size.y / 2, area.top + 1);
+    box.top = std::max(pixel.y - size.y / 2, area.top + 1);
     box.bottom = box.top + size.y - 1;
     if (box.bottom >= area.bottom) {
         box.bottom = area.bottom - 1;
         box.top = std::max(area.bottom - size.y - 2, area.top + 1);
     }
-    box.left = std::max(area.left, mouse.x) + distance;
+    box.left = std::max(area.left, pixel.x) + distance;
     box.right = box.left + size.x - 1;
     if (box.right >= area.right) {
-        box.right = std::min(mouse.x, area.right) - distance;
+        box.right = std::min(pixel.x, area.right) - distance;
         box.left = box.right - size.x - 1;
     }
     return box;

@@ -84,6 +84,8 @@ public:
     // alpha 0 means the usual one.
     void SetHint(const ZString& text, ZColor color = {0, 0, 0, 0});
     void DrawHint(ZDrawer& drawer, const ZString& text, ZColor color = {0, 0, 0, 0});
+    // Where a text goes that belongs to a pixel: to its right, or to its left where the graph area ends.
+    ZRect PlaceHint(Size size, Point pixel) const;
 
     Size ComputeContentSize() override;
     Size GetPreferredContentSize() override;
@@ -120,7 +122,6 @@ private:
     void InvalidateGraph(const ZGraph& graph);
     ZRect GetMargins() const;
     void DrawGraphs(ZDrawer& drawer);
-    ZRect PlaceHint(Size size) const;
     void OnZoomChanged();
     bool OnGesture(const ZSystemEvent& event);
     void ZoomToRectangle();

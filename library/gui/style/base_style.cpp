@@ -38,6 +38,11 @@ void ZBaseStyle::LoadSettings(const ZXMLItem& settings) {
         root.SetDoubleAttribute(key, ZStyleAttributes(settings).Get(key, 1.0));
 }
 
+void ZBaseStyle::LoadBuiltIn(const ZXMLItem& settings) {
+    LoadStylePack();
+    ZBaseStyle::LoadSettings(settings);
+}
+
 void ZBaseStyle::StoreSettings(ZXMLItem& settings) {
     const ZXMLItem& root = GetResources().GetIndex();
     for (int i = 0; i < std::ssize(definition.mainColors); ++i)
@@ -58,9 +63,24 @@ void ZBaseStyle::LoadDefinition() {
     definition = std::move(newDefinition);
 }
 
+void ZBaseStyle::Change(const std::function<void()>& load) {
+    const auto before = resources;
+    try {
+        load();
+        LoadDefinition();
+    } catch (...) {
+        resources = before;
+        throw;
+    }
+}
+
 void ZBaseStyle::RelayoutWindows() const {
     for (ZControl* window : ZGUIContext::Get()->controlWindows) {
-        if (&window->GetStyle() == this) window->ResetDetectedMinimalSize();
+        if (&window->GetStyle() != this) continue;
+        const Point spare{window->width - window->minimalWidth, window->height - window->minimalHeight};
+        window->ResetDetectedMinimalSize();
+        if (window->shown && window->autoSize && window->autodetectMinimalSize && !window->IsMaximized())
+            window->SetSize({window->minimalWidth + spare.x, window->minimalHeight + spare.y});
     }
 }
 

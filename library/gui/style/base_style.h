@@ -23,6 +23,8 @@ public:
     ZString GetDataPath() const override;
 
     void LoadSettings(const ZXMLItem& settings) override;
+    // The built-in pack with the settings' colours and size, whatever file they name.
+    virtual void LoadBuiltIn(const ZXMLItem& settings);
     void StoreSettings(ZXMLItem& settings) override;
     const ZMainColors& GetMainColors() const { return definition.mainColors; }
     // Like all settings, they show after LoadDefinition.
@@ -30,7 +32,11 @@ public:
     double GetResizeX() const { return definition.resizeX; }
     double GetResizeY() const { return definition.resizeY; }
     void LoadDefinition() override;
-    // After LoadDefinition: all windows of this style find their sizes anew and repaint.
+    // Calls a function that loads resources or settings, and then LoadDefinition. When either throws, the style
+    // keeps the pack that it had.
+    virtual void Change(const std::function<void()>& load);
+    // After LoadDefinition: all windows of this style find their sizes anew and repaint. Each stays as much
+    // larger than its minimum as it was, so that it also shrinks with the style.
     void RelayoutWindows() const;
     bool ShowConfiguration(ZControl* owner) override { return showConfiguration && showConfiguration(owner); }
 
@@ -79,5 +85,5 @@ private:
     Point GetFrameBorder(const ZControl& control) const;
 
     std::span<const uint8_t> builtIn;
-    std::unique_ptr<ZResourcePackage> resources;
+    std::shared_ptr<ZResourcePackage> resources;
 };

@@ -60,9 +60,18 @@ void ZTexturedStyle::LoadSettings(const ZXMLItem& settings) {
 }
 
 void ZTexturedStyle::LoadBuiltIn(const ZXMLItem& settings) {
-    LoadStylePack();
+    ZBaseStyle::LoadBuiltIn(settings);
     styleName = DefaultName;
-    ZBaseStyle::LoadSettings(settings);
+}
+
+void ZTexturedStyle::Change(const std::function<void()>& load) {
+    const ZString before = styleName;
+    try {
+        ZBaseStyle::Change(load);
+    } catch (...) {
+        styleName = before;
+        throw;
+    }
 }
 
 void ZTexturedStyle::StoreSettings(ZXMLItem& settings) {

@@ -17,8 +17,8 @@ public:
     // built-in pack. A file that cannot be read throws and changes nothing.
     void LoadSettings(const ZXMLItem& settings) override;
     void StoreSettings(ZXMLItem& settings) override;
-    // The built-in pack with the settings' colours and size, whatever file they name.
-    void LoadBuiltIn(const ZXMLItem& settings);
+    void LoadBuiltIn(const ZXMLItem& settings) override;
+    void Change(const std::function<void()>& load) override;
     const ZString& GetStyleName() const { return styleName; }
     // Of the files in the data folder, sorted.
     ZStringList GetStyleNames() const;

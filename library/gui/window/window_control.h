@@ -23,7 +23,7 @@ public:
         ZString title;
         Point size;  // the collapsed one while it is collapsed
         Point minimalSize;
-        Point maximalSize;  // the minimal one in a direction in which it cannot be resized
+        Point maximalSize;  // the present one in a direction in which it cannot be resized
         bool active = false;
         bool closeOnDeactivate = false;
         bool activateOnMouseMove = false;  // menus

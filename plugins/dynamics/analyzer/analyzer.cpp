@@ -24,6 +24,9 @@ void ZAnalyzerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate)
     analyzer.lock = lock;
     Update();
     ProcessUpdate();
+    meterChannels.count = channelCount;
+    peaks.SetSampleRate(sampleRate);
+    peaks.Reset();
     loudness.Prepare(channelCount, sampleRate);
 }
 
@@ -38,10 +41,6 @@ void ZAnalyzerAudioEffectPlugin::Update() {
 void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
     if (!settingsChanged) return;
     settingsChanged = false;
-    {
-        ZLockGuard guard(lock);
-        analyzer.SetSmoothness(analyzer.settings.smoothness);
-    }
     analyzer.ApplySettings(sampleRate, true);
 }
 
@@ -51,14 +50,20 @@ void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* cons
     CopyInputToOutput(inputs, outputs, count);
     if (info.displayState->enabled) analyzer.Process(inputs, count, channelCount);
     if (!analyzer.shown) return;
-    for (int channel = 0; channel < channelCount; ++channel) loudness.Feed(channel, inputs[channel], count);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        peaks.AddSamples(channel, inputs[channel], count);
+        loudness.Feed(channel, inputs[channel], count);
+    }
 }
 
 void ZAnalyzerAudioEffectPlugin::ProcessSilence(int count) {
     ZLockGuard guard(lock);
     analyzer.FeedSilence(count);
     if (!analyzer.shown) return;
-    for (int channel = 0; channel < channelCount; ++channel) loudness.FeedSilence(channel, count);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        peaks.AddPeak(channel, 0, count);
+        loudness.FeedSilence(channel, count);
+    }
 }
 
 void ZAnalyzerAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {

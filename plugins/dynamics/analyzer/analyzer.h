@@ -1,10 +1,11 @@
 #pragma once
 
+#include "dsp/meter_levels.h"
 #include "dsp/spectrum/spectral_analyzer.h"
 #include "plugin/effect.h"
 #include "plugins/dynamics/analyzer/loudness_meter.h"
 
-// Shows the spectrum and the loudness of the sound, which passes unchanged. Nothing is measured while no
+// Shows the spectrum, the peaks and the loudness of the sound, which passes unchanged. Nothing is measured while no
 // editor shows it.
 class ZAnalyzerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
@@ -20,6 +21,8 @@ public:
 
     // What an editor shows; it says so in analyzer.shown.
     ZSpectralAnalyzer analyzer;
+    ZMeterChannels meterChannels;
+    ZMeterLevels peaks;
     ZLoudnessMeterITU1770 loudness;
 
 private:

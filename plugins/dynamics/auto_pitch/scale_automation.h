@@ -26,8 +26,8 @@ public:
     double ParseParameterValueName(int index, const ZString& text) const override;
 
     static const std::array<const char*, 4> TypeNames;
-    int type = 0;
-    int rootNote = 0;
+    ZRelaxed<int> type = 0;
+    ZRelaxed<int> rootNote = 0;
 
 private:
     std::array<ZRelaxed<bool>, 12>& mask;

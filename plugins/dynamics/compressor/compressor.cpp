@@ -214,6 +214,14 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
     detector = std::isfinite(average + level) ? Detector{average, level} : Detector();
 }
 
+ZList<double> ZCompressorAudioEffectPlugin::GetDetectedLevels() {
+    ZList<double> levels;
+    levels.reserve(MaxChannels);
+    ZLockGuard guard(lock);
+    for (int i = 0; i < (linkChannels.IsOn() ? 1 : channelCount); ++i) levels.Add(detectors[i].level);
+    return levels;
+}
+
 void ZCompressorAudioEffectPlugin::FollowOutput(double peak, int count) {
     constexpr double Fast = 0.2, Slow = 5;  // seconds
     const double blocksPerSecond = static_cast<double>(sampleRate) / count;

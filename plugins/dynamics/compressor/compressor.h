@@ -35,13 +35,9 @@ public:
     // of the present curve in it.
     ZEnvelope customShape;
 
-    // How loud each channel is, or all together in the first one, and what the curve makes of it; under the
-    // lock.
-    struct Detector {
-        double power = 0;
-        double level = 0;
-    };
-    std::array<Detector, MaxChannels> detectors;
+    // How loud each channel is, or all linked ones together.
+    ZList<double> GetDetectedLevels();
+    // What is made of such a level; under the lock.
     ZCompressorCurve curve;
 
     // What an open editor shows; nobody follows it otherwise.
@@ -53,6 +49,10 @@ public:
     } meters;
 
 private:
+    struct Detector {
+        double power = 0;
+        double level = 0;
+    };
     struct Piece {
         int start, count;
         Ramp inputGain, outputGain;
@@ -66,6 +66,7 @@ private:
     ZPluginParameterInfo gain, outputGain, attack, release, rmsLength, threshold, ratio, kneeMode, kneeSize;
     ZPluginParameterInfo linkChannels, maximize, customShapeOn;
 
+    std::array<Detector, MaxChannels> detectors;  // linked channels share the first one
     bool isOnlyGain = false;
     double powerDecay = 0, attackDecay = 0, releaseDecay = 0;
 

@@ -58,6 +58,10 @@ inline double ZCompressorCurve::GetGain(double level) const {
     return makeUp * (level >= kneeEnd ? line : level > kneeStart ? bend : 1);
 }
 
+double ZCompressorCurve::GetOutput(double level) const {
+    return level * GetGain(level);
+}
+
 void ZCompressorCurve::ComputeGains(const double* levels, float* gains, int count) {
     if (!isDrawn) {
         for (int i = 0; i < count; ++i) gains[i] = static_cast<float>(GetGain(levels[i]));

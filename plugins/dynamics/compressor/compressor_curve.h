@@ -15,6 +15,9 @@ public:
     // Draws the curve without its knee, for the user to go on from there.
     void Draw(ZEnvelope& envelope) const;
 
+    bool IsDrawn() const { return isDrawn; }
+    // How loud a level leaves it while it is not drawn.
+    double GetOutput(double level) const;
     // By what to multiply a sound of each level.
     void ComputeGains(const double* levels, float* gains, int count);
     // The gain beside what makes everything louder.

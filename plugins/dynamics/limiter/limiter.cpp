@@ -93,6 +93,15 @@ void ZLimiterAudioEffectPlugin::Update() {
     saturator.SetShape(mode.GetIndex(), threshold.Get() * threshold.Get());
 }
 
+std::function<double(double)> ZLimiterAudioEffectPlugin::CopyCurve() const {
+    const double limit = threshold.value * threshold.value;
+    // Without a shape, all that is left to show is a step at the threshold.
+    if (!IsSaturating()) return [limit](double level) { return level < limit ? level / (2 * limit) : 1; };
+    ZSoftSaturator shaped;
+    shaped.SetShape(mode.GetIndex(), limit);
+    return [shaped](double level) { return shaped.Shape(level); };
+}
+
 void ZLimiterAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                         float* const* outputs, int count) {
     FollowInput(inputs, count);

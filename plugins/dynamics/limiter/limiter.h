@@ -12,10 +12,11 @@ public:
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
+    void ProcessSilence(int) override { inputLevel = 0; }
     void SerializeSettings(ZStoreContext& context) override;
 
-    // What an editor shows: the curve, and how loud the sound is that meets it.
-    ZSoftSaturator saturator;
+    // What an editor shows: the curve that the settings ask for now, and how loud the sound is that meets it.
+    std::function<double(double level)> CopyCurve() const;
     ZRelaxed<double> inputLevel = 0;
 
 private:
@@ -27,4 +28,5 @@ private:
     ZPluginParameterInfo gain, outputGain, depth, threshold, evenHarmonics, mode;
     ZPluginParameterInfo harmonicsGroup, harmonicsGain, second, third, fourth, fifth;
     ZRelaxed<bool> harmonicsOn = false;
+    ZSoftSaturator saturator;
 };

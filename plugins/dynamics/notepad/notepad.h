@@ -18,7 +18,8 @@ public:
     ZString GetNote();
     void SetNote(const ZString& text);
 
+    ZPluginParameterInfo font;  // its entries are those of ZStdFont
+
 private:
-    ZPluginParameterInfo font;
     ZString note;
 };

@@ -19,6 +19,9 @@ public:
     int GetLatency() override;
     int GetTailSize() override { return lines[0].Count(); }
 
+    // Under the lock, after points were drawn: automation makes the realistic shape on the audio thread.
+    void MakeRoomForShape() { realisticShape.MakeRoomFor(shape); }
+
 private:
     void ReadLine(ZAudioFilters::Vibrato& line, const float* wave, const float* input, float* output,
                   int start, int count) const;

@@ -72,6 +72,34 @@ TEST_F(ControlTest, SlotsKeepTheirSettings) {
     EXPECT_EQ(editor.TakeAutomated(), Names{});
 }
 
+TEST_F(ControlTest, PresetsAreKeptAndSteppedThrough) {
+    const EmptyHome home;
+    OpenedEditor editor(PanelProduct);
+    ZXMLItem document("presets");
+    for (const double gain : {0.0, 1.0}) {
+        editor.SetParameter("Gain", gain);
+        WhenDialogOpens([](ZControl& nameBox) { nameBox.EndModalOk(); });
+        ZXMLItem& preset = *document.AddSubItem("preset");
+        EXPECT_TRUE(editor.frame.FindPart<ZEditorPresets>()->StorePreset(preset, 0, editor.frame, false));
+    }
+    document.SaveToFile(ZString::FromUTF8(home.folder + "/ZPanelTestpresets.xml"), ZXMLFormat::Compact);
+    editor.SetParameter("Gain", 0.5);
+
+    hand.Click(GetCaptionButton(editor.frame, "presetnext"));
+    EXPECT_EQ(GetShownGain(editor), "+24.00 dB");
+    EXPECT_EQ(editor.shell.currentPresetIndex, 1);
+    EXPECT_EQ(std::ssize(editor.TakeAutomated()), editor.shell.GetParameterCount());
+    hand.Click(GetCaptionButton(editor.frame, "presetprevious"));
+    EXPECT_EQ(GetShownGain(editor), "-24.00 dB");
+
+    // Its window ends with the editor, and stays away.
+    hand.Click(GetCaptionButton(editor.frame, "presetbutton"));
+    EXPECT_FALSE(editor.frame.AcceptsInput());
+    editor.Close();
+    editor.Open();
+    EXPECT_TRUE(editor.frame.AcceptsInput());
+}
+
 TEST_F(ControlTest, TheBarFollowsALoadedState) {
     OpenedEditor editor(PanelProduct);
     auto& upsampling = editor.Get<ZSwitcher>("upsampling");

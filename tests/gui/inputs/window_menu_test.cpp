@@ -11,7 +11,7 @@ INSTANTIATE_TEST_SUITE_P(, WindowMenuTest, testing::Bool());
 
 TEST_P(WindowMenuTest, ItsControlsWorkAndAPressOutsideClosesIt) {
     Stage stage;
-    ASSERT_TRUE(stage.BecomesActive());
+    ASSERT_TRUE(TakesKeyboard(stage));
     ZWindowMenu menu("menu");
     auto& button = menu.AddLayout<ZLayoutTop>().Add<ZButton>("button", "Button");
     const Counter clicks(button.clickEvent);

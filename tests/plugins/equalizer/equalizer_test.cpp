@@ -269,9 +269,11 @@ TEST(Equalizer, KeepsWhatIsNoHostParameter) {
     band.left = false;
     band.harmonicsMaxCount = 4;
     band.harmonics[5] = false;
-    settings.areas.items.Add({.name = "Voice", .minimum = 2.5, .maximum = 3.5, .color = {1, 2, 3}, .row = 2});
-    settings.areas.items.Add({});
-    settings.areas.fromTop = true;
+    ZAreaSettings areas;
+    areas.items.Add({.name = "Voice", .minimum = 2.5, .maximum = 3.5, .color = {1, 2, 3}, .row = 2});
+    areas.items.Add({});
+    areas.fromTop = true;
+    settings.areas.Set(areas);
 
     ZXMLItem state("settings");
     settings.Store(ZStoreContext::Saving(state));
@@ -286,14 +288,15 @@ TEST(Equalizer, KeepsWhatIsNoHostParameter) {
     EXPECT_FALSE(loaded.bands[2].left);
     EXPECT_EQ(loaded.bands[2].harmonicsMaxCount, 4);
     EXPECT_EQ(loaded.bands[2].harmonics, band.harmonics);
-    ASSERT_EQ(loaded.areas.items.Count(), 2);
-    const ZAreas::Item& area = loaded.areas.items[0];
+    areas = loaded.areas.Get();
+    ASSERT_EQ(areas.items.Count(), 2);
+    const ZAreaSettings::Item& area = areas.items[0];
     EXPECT_EQ(area.name, "Voice");
     EXPECT_EQ(area.minimum, 2.5);
     EXPECT_EQ(area.maximum, 3.5);
     EXPECT_EQ(area.color, ZColor(1, 2, 3));
     EXPECT_EQ(area.row, 2);
-    EXPECT_TRUE(loaded.areas.fromTop);
+    EXPECT_TRUE(areas.fromTop);
 
     // Between them the passes leave 100 Hz to 10 kHz.
     ZEqualizerProcessor filters;

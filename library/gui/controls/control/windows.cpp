@@ -43,14 +43,15 @@ void ZControl::InitWindow(ZControl* ownerControl, const ZString& title, bool ord
 ZControl::WindowState ZControl::GetWindowState() const {
     constexpr int largest = 32000;
     const Size least = collapsed ? GetSize() : Size{minimalWidth, minimalHeight};
-    const auto most = [&](bool isResizable, int minimal, int maximal) {
-        return isResizable && !collapsed ? std::min(maximal, largest) : minimal;
+    const auto most = [&](bool isResizable, int fixed, int maximal) {
+        return isResizable && !collapsed ? std::min(maximal, largest) : fixed;
     };
     return {
         .title = caption,
         .size = GetSize(),
         .minimalSize = least,
-        .maximalSize = {most(resizableX, least.x, maximalWidth), most(resizableY, least.y, maximalHeight)},
+        .maximalSize = {most(resizableX, std::max(least.x, GetWidth()), maximalWidth),
+                        most(resizableY, std::max(least.y, GetHeight()), maximalHeight)},
         .active = active,
         .closeOnDeactivate = closeOnDeactivate,
         .activateOnMouseMove = activateOnMouseMove,

@@ -1,7 +1,6 @@
 #include "gui/dialogs/files/directory_tree.h"
 
 #include "core/xml/xml_item.h"
-#include "gui/controls/layouts/layout_strips.h"
 #include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
 
@@ -37,8 +36,9 @@ ZString ZDirectoryTreeDynamic::GetRelativePath() const {
 }
 
 ZContent ZDirectoryTreeDynamic::GetContent() const {
-    ZContent content = options.icons ? ZMakeEntryContent(name, isFile ? ZEntryKind::File : ZEntryKind::Directory)
-                                     : ZMakeRowContent(name);
+    ZContent content = options.icons
+                           ? ZMakeEntryContent(name, isFile ? ZEntryKind::File : ZEntryKind::Directory)
+                           : ZMakeRowContent(name);
     if (font) content.Edit().font = static_cast<int>(*font);
     return content;
 }
@@ -57,7 +57,8 @@ void ZDirectoryTreeDynamic::LoadChildren() {
 
 bool ZDirectoryTreeDynamic::MayHaveChildren() {
     if (isFile) return false;
-    if (!hasFolders) hasFolders = ZBoundary("Probe directory", true, [this] { return ZHasFolders(GetPath()); });
+    if (!hasFolders)
+        hasFolders = ZBoundary("Probe directory", true, [this] { return ZHasFolders(GetPath()); });
     return *hasFolders;
 }
 
@@ -91,7 +92,8 @@ ZContent ZDirectoryTreeControl::GetItemContent(const ZTreeItem& item) const {
     return item.GetParent() ? item.GetContent() : rootContent;
 }
 
-ZDirectoryTreeDynamic* ZDirectoryTreeControl::FindItemByPath(const ZString& relativePath, bool deepest) const {
+ZDirectoryTreeDynamic* ZDirectoryTreeControl::FindItemByPath(const ZString& relativePath,
+                                                             bool deepest) const {
     Item* item = GetRoot();
     if (!item) return nullptr;
     ZStringList steps;
@@ -130,7 +132,7 @@ void ZDirectoryTreeControl::RemoveItem(Item& item, bool notify) {
 
 void ZDirectoryTreeControl::AddDirectoryButtons(ZLayout* layout, bool flat) {
     using Tree = ZDirectoryTreeControl;
-    ZLayout& row = layout ? *layout : AddLayout<ZLayoutBottom>();
+    ZLayout& row = layout ? *layout : ZAddCommandRow(*this);
     ZAddCommandButton(row, "create", "Create", flat).clickEvent.AddHandler(this, &Tree::OnCreate);
     ZAddCommandButton(row, "rename", "Rename", flat).clickEvent.AddHandler(this, &Tree::OnRename);
     ZAddCommandButton(row, "delete", "Delete", flat).clickEvent.AddHandler(this, &Tree::OnDelete);

@@ -2,8 +2,8 @@
 
 #include "gui/lists/tree/tree_control.h"
 
-// A folder or a file in a tree. It reads the disk when its children are first needed, and again whenever it is
-// opened anew.
+// A folder or a file in a tree. It reads the disk when its children are first needed, and again whenever it
+// is opened anew.
 class ZDirectoryTreeDynamic : public ZTreeItemT<ZDirectoryTreeDynamic> {
 public:
     struct Options {

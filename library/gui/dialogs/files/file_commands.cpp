@@ -1,7 +1,7 @@
 #include "gui/dialogs/files/file_commands.h"
 
 #include "core/text/formatter.h"
-#include "gui/controls/layouts/layout.h"
+#include "gui/controls/layouts/layout_strips.h"
 #include "gui/inputs/boxes/ask_for_text.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/lists/item.h"
@@ -10,6 +10,12 @@ ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind) {
     ZContent content = ZMakeRowContent(name);
     if (kind == ZEntryKind::Directory) content.Edit().SetIcon(ZStdIcon::Directory);
     return content;
+}
+
+ZLayout& ZAddCommandRow(ZControl& control) {
+    ZLayout& row = control.AddLayout<ZLayoutBottom>();
+    row.MoveToFront();
+    return row;
 }
 
 ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat) {

@@ -15,6 +15,8 @@ inline constexpr int ZIconRowHeight = 18;
 // A folder has its icon. The desktop offers none for files.
 ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind);
 
+// Along the whole bottom, also under the scroll bar.
+ZLayout& ZAddCommandRow(ZControl& control);
 ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat);
 
 // These wait for the user. They answer none or false when the owner is gone afterwards.

@@ -37,6 +37,7 @@ ZFileDialog::ZFileDialog(const ZString& windowId, bool save, const ZString& titl
     const ZRect screen = GetWorkArea(this);
     SetSize({screen.Width() / 3, screen.Height() / 3});
     saveSubControlState = false;
+    SetCaptionButtons(captionButtons & ~HelpButton);
     SetHelp(ZTranslate(
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "
         "see a file selector in the middle of the window. File selector contains a directory tree you use to "
@@ -50,7 +51,7 @@ ZFileDialog::ZFileDialog(const ZString& windowId, bool save, const ZString& titl
     if (!fileTypes.IsEmpty()) AddTypeRow();
     customPanel = &AddBottomRow().Add<ZContainer>("custom");
     AddButtonRow();
-    save ? nameEdit->SetFocus() : selector->TakeFocus();
+    save ? nameEdit->SetFocus() : selector->FocusList();
 }
 
 ZFileDialog::~ZFileDialog() = default;
@@ -74,6 +75,8 @@ void ZFileDialog::AddPathRow(bool isVisible) {
 void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
     selector = &Add<ZFileSelector>("fileselector", basePath, GetShownTypes(), flags);
     selector->SetMinVisibleRows(16);
+    // A tree does not scroll sideways, and paths are deep.
+    selector->minimalClientWidth = 560;
     selector->onDirectoryChanged.AddHandler(this, &ZFileDialog::ShowPath);
     selector->onFileClicked.AddHandler(this, &ZFileDialog::OnFileChosen);
     selector->onFileActivated.AddHandler(this, &ZFileDialog::OnFileActivated);
@@ -90,11 +93,12 @@ void ZFileDialog::AddNameRow() {
 }
 
 void ZFileDialog::AddTypeRow() {
-    typeButton = &AddBottomRow().Add<ZButton>("filter", GetFileTypeText(typeIndex), this, &ZFileDialog::ShowTypeMenu);
+    typeButton =
+        &AddBottomRow().Add<ZButton>("filter", GetFileTypeText(typeIndex), this, &ZFileDialog::ShowTypeMenu);
     typeButton->SetEnabled(fileTypes.Count() > 1);
-    typeButton->SetHelp(
-        ZTranslate("<name>Filter button</name> changes current filter, which modifies files shown in the file "
-                   "list. It may also define resulting file extension."));
+    typeButton->SetHelp(ZTranslate(
+        "<name>Filter button</name> changes current filter, which modifies files shown in the file "
+        "list. It may also define resulting file extension."));
 }
 
 void ZFileDialog::AddButtonRow() {
@@ -212,7 +216,8 @@ void ZFileDialog::LoadState(const ZXMLItem& item) {
     if (const ZXMLItem* const saved = item.FindSubItem("Custom")) customPanel->LoadState(*saved);
     if (const auto index = ZFindAttribute<int>(item, "filterindex")) ApplyFileType(*index);
 
-    const ZString name = selector->enableSaveState ? item.GetAttribute("FileName", GetFileName()) : GetFileName();
+    const ZString name =
+        selector->enableSaveState ? item.GetAttribute("FileName", GetFileName()) : GetFileName();
     const ZControlPointer alive(this);
     if (pathEdit->enableSaveState)
         GoToPath(item.GetAttribute("Path", GetSelectedPath()));

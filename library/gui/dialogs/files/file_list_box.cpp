@@ -1,6 +1,5 @@
 #include "gui/dialogs/files/file_list_box.h"
 
-#include "gui/controls/layouts/layout_strips.h"
 #include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
 
@@ -20,9 +19,11 @@ ZContent ZFileListBoxItem::GetContent() const {
     return ZMakeEntryContent(displayName, GetKind(*this));
 }
 
-ZFileListBox::ZFileListBox(ZControl* parentControl, const ZString& controlId, bool listDirectories, bool icons)
+ZFileListBox::ZFileListBox(ZControl* parentControl, const ZString& controlId, bool listDirectories,
+                           bool icons)
     : ZListBoxT(parentControl, controlId), listsDirectories(listDirectories) {
-    if (icons) SetItemHeight(std::max(GetStyle().GetMetric(ZStdMetric::DefaultListBoxItemHeight), ZIconRowHeight));
+    if (icons)
+        SetItemHeight(std::max(GetStyle().GetMetric(ZStdMetric::DefaultListBoxItemHeight), ZIconRowHeight));
 }
 
 void ZFileListBox::SetDirectory(const ZString& path, const ZFileTypes& types) {
@@ -74,7 +75,7 @@ ZString ZFileListBox::GetDisplayName(const ZFileListBoxItem& item) const {
 // ---- Commands. Each looks again after it has asked: the selection may be another one by then.
 
 void ZFileListBox::AddFileButtons(ZLayout* layout, bool flat) {
-    ZLayout& row = layout ? *layout : AddLayout<ZLayoutBottom>();
+    ZLayout& row = layout ? *layout : ZAddCommandRow(*this);
     ZAddCommandButton(row, "rename", "Rename", flat).clickEvent.AddHandler(this, &ZFileListBox::OnRename);
     ZAddCommandButton(row, "delete", "Delete", flat).clickEvent.AddHandler(this, &ZFileListBox::OnDelete);
 }
@@ -100,6 +101,8 @@ void ZFileListBox::OnDelete() {
     const ZEntryKind kind = GetKind(*GetSelectedItem());
     if (!ZConfirmDeletion(*this, kind, GetSelectedDisplayName()) || GetSelectedPath() != path) return;
 
-    const auto remove = [&] { kind == ZEntryKind::File ? ZDeleteFile(path) : ZDeleteDirectoryTree(path, false); };
+    const auto remove = [&] {
+        kind == ZEntryKind::File ? ZDeleteFile(path) : ZDeleteDirectoryTree(path, false);
+    };
     if (ZRunFileCommand(*this, remove)) RemoveItemAt(GetSelectedIndex());
 }

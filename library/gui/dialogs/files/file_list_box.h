@@ -41,7 +41,9 @@ public:
     void AddFileButtons(ZLayout* layout = nullptr, bool flat = false);
 
 private:
-    bool HidesExtension(const ZFileListBoxItem& item) const { return !item.isDirectory && !hiddenExtension.IsEmpty(); }
+    bool HidesExtension(const ZFileListBoxItem& item) const {
+        return !item.isDirectory && !hiddenExtension.IsEmpty();
+    }
     void SortItems();
     void OnRename();
     void OnDelete();

@@ -8,7 +8,8 @@
 namespace {
 
 bool HasListIcons(uint8_t flags, const ZFileTypes& types) {
-    if (flags & ZFileSelector::NoListIconsForOneExtension && !ZGetOnlyExtension(types).IsEmpty()) return false;
+    if (flags & ZFileSelector::NoListIconsForOneExtension && !ZGetOnlyExtension(types).IsEmpty())
+        return false;
     return flags & ZFileSelector::ListIcons;
 }
 
@@ -99,11 +100,12 @@ void ZFileSelector::OnListDoubleClick(ZOnClickParams& click) {
 
 void ZFileSelector::DescribeUsage(ZXMLItem& item) {
     ZPanel::DescribeUsage(item);
-    ZDescribeControl(item, "File selector",
-                     "File selector contains a directory tree you use to move across the file system. In many "
-                     "cases the range is limited to a subtree to maintain better organisation. Next to the tree "
-                     "you can see list of files present in selected directory. There is a splitter between both "
-                     "of them you can use to change size of both of the lists.");
+    ZDescribeControl(
+        item, "File selector",
+        "File selector contains a directory tree you use to move across the file system. In many "
+        "cases the range is limited to a subtree to maintain better organisation. Next to the tree "
+        "you can see list of files present in selected directory. There is a splitter between both "
+        "of them you can use to change size of both of the lists.");
 }
 
 // What the list has saved makes sense only among the files of the tree's folder.

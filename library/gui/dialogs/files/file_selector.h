@@ -30,8 +30,7 @@ public:
     void SetFileTypes(const ZFileTypes& types);
     void UpdateFileList(const ZString& fileNameToSelect = {});
     void SelectFile(const ZString& fileName) { list.SelectFile(fileName); }
-    // Into the tree, or without one into the list.
-    void TakeFocus() { splitter ? tree.SetFocus() : list.SetFocus(); }
+    void FocusList() { list.SetFocus(); }
     void SetMinVisibleRows(int count) { tree.minVisibleRows = list.minVisibleRows = count; }
 
     ZString GetRootPath() const { return tree.GetRootPath(); }

@@ -30,7 +30,7 @@ bool ZPostNoteForm(const ZNoteForm& form, ZControl& owner) {
     const auto reply = ZSendWebRequest(
         {.method = ZWebRequest::Method::Post, .address = form.address, .fields = GetFields(form)}, owner);
     if (!reply) return false;
-    if (!reply->body.IsEmpty()) throw ZException(reply->body);
+    if (const ZString complaint = reply->body.Trim(); !complaint.IsEmpty()) throw ZException(complaint);
     if (!reply->IsSuccess()) throw ZException(ZFormat("{0} {1}", reply->status, reply->reason));
     return true;
 }

@@ -3,6 +3,7 @@
 #include "gui/controls/layouts/layout_grid.h"
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/static.h"
+#include "gui/dialogs/notes/note_form.h"
 #include "gui/inputs/text/edit.h"
 
 ZNoteWindow::ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title,
@@ -32,4 +33,14 @@ ZString ZNoteWindow::GetEmail() const {
 
 ZString ZNoteWindow::GetNote() const {
     return noteEdit->GetText();
+}
+
+bool ZNoteWindow::Submit(const ZString& address, const ZString& subject, const ZString& verification) {
+    if (GetNote().IsEmpty()) throw ZException(ZTranslate("You did not specify any note."));
+    return ZPostNoteForm({.address = address,
+                          .subject = subject,
+                          .verification = verification,
+                          .text = GetNote(),
+                          .email = GetEmail()},
+                         *this);
 }

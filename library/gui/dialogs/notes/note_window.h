@@ -13,6 +13,8 @@ public:
 
     ZString GetEmail() const;
     ZString GetNote() const;
+    // Answers and throws as ZPostNoteForm does, and throws without a note too.
+    [[nodiscard]] bool Submit(const ZString& address, const ZString& subject, const ZString& verification);
 
 private:
     ZEdit* emailEdit;

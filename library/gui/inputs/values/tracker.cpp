@@ -92,7 +92,11 @@ void ZTracker::OnRelease(const ZSystemEvent& event, Limit limit) {
 }
 
 void ZTracker::MoveTo(const ZSystemEvent& event, Limit limit) {
-    SetValueNormalized(GetStyle().GetTrackerValueAt(*this, ToLocal(event).x), limit);
+    SetValueNormalized(GetPositionAt(event), limit);
+}
+
+double ZTracker::GetPositionAt(const ZSystemEvent& event) {
+    return GetStyle().GetTrackerValueAt(*this, ToLocal(event).x);
 }
 
 bool ZTracker::IsInEditZone(Point point) {

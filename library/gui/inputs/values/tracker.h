@@ -19,6 +19,10 @@ public:
     ZStdCursor GetCursor(int localX, int localY, ZCursor*& own) override;
     void DescribeUsage(ZXMLItem& item) override;
 
+protected:
+    // The value that the mouse points at while it is followed, 0 to 1 but not limited to that.
+    virtual double GetPositionAt(const ZSystemEvent& event);
+
 private:
     bool IsInEditZone(Point point);
     bool IsTextClick(const ZSystemEvent& event);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/window/windows.h"
 #include "tests/support/counter.h"
 #include "tests/support/gui_fixture.h"
 #include "tests/support/markup.h"
@@ -28,12 +29,18 @@ public:
         control.SetSize(size);
         UpdateLayout();
     }
-    // On a screen: a window manager takes its time to show it.
-    bool BecomesActive() {
-        ActivateWindow();
-        return WindowTest::Becomes([this] { return active; });
-    }
 
 private:
     int nextTop = 5;
 };
+
+// Waits until the display has given the window the keyboard. A window manager takes its time to show it.
+inline bool TakesKeyboard(ZControl& window) {
+    window.ActivateWindow();
+    ZDisplay& display = ZWindows::Get()->GetSystem().GetDisplay();
+    return WindowTest::Becomes([&] {
+        const auto* focused =
+            static_cast<ZWindowDescriptor*>(display.FindWindow(display.connection.GetFocus()));
+        return focused && focused->control == &window;
+    });
+}

@@ -94,17 +94,17 @@ INSTANTIATE_TEST_SUITE_P(, BoxesOnScreenTest, testing::Bool());
 
 TEST_P(BoxesOnScreenTest, EachInARowWaitsForItsAnswerWithoutTheBusyCursor) {
     Stage stage;
-    ASSERT_TRUE(stage.BecomesActive());
     constexpr int busy = static_cast<int>(ZStdCursor::Wait);
     ZWindows::Get()->SetForcedCursor(busy);
     WhenDialogOpens([](ZControl& box) {
         EXPECT_EQ(ZWindows::Get()->GetForcedCursor(), -1);
-        EXPECT_TRUE(Becomes([&] { return box.active; }));
+        EXPECT_TRUE(TakesKeyboard(box));
+        EXPECT_EQ(box.width, box.GetWindowWorkArea().Width() / 4);
         Inject(GetControl(box, "Button0"), "click 1");
     });
     for (const char* keys : {"key n e w Return", "key Escape Return"}) {
         WhenDialogOpens([keys](ZControl& box) {
-            EXPECT_TRUE(Becomes([&] { return box.active; }));
+            EXPECT_TRUE(TakesKeyboard(box));
             Inject(keys);
         });
     }

@@ -98,7 +98,7 @@ TEST_P(SwitcherOnScreenTest, AClickOpensTheMenuAndAnotherChoosesOrCancels) {
     Stage stage;
     int shape = 0;
     auto& switcher = stage.Place<ZSwitcher>({150, 20}, std::make_unique<ZValueList>(&shape, Names));
-    ASSERT_TRUE(stage.BecomesActive());
+    ASSERT_TRUE(TakesKeyboard(stage));
     Inject({switcher, 20, 10}, "click 1");
     ASSERT_TRUE(Becomes(FindShownWindow<ZMenu>));
     KeepPicture(PhotographScreen(), "switcher");

@@ -1,0 +1,114 @@
+#include "gui/help/context_help.h"
+
+#include "core/xml/xml_item.h"
+#include "gui/controls/widgets/caption_button.h"
+#include "gui/dialogs/viewer_window.h"
+#include "gui/richtext/stml.h"
+#include "gui/window/windows.h"
+
+namespace {
+
+constexpr const char* TagSets =
+    R"(<tagset name="name"><b><cred></tagset>)"
+    R"(<tagset name="shortcut"><p><cgreen></tagset>)"
+    R"(<tagset name="shortcutnop"><cgreen></tagset>)"
+    R"(<tagset name="control"><cgreen></tagset>)"
+    R"(<tagset name="value"><cgreen></tagset>)"
+    R"(<tagset name="reference"><cred><i></tagset>)"
+    R"(<tagset name="symbol"><cgreen></tagset>)"
+    R"(<tagset name="example"><i></tagset>)"
+    R"(<tagset name="range"><cgreen></tagset>)";
+
+constexpr const char* KeyHint =
+    "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key is captured by "
+    "another application, try using Ctrl+F1, Shift+F1 or another combination.";
+
+// After an empty line. No text makes no paragraph.
+ZString MakeParagraph(const ZString& text) {
+    return text.IsEmpty() ? text : "<justify><s/></justify>" + text;
+}
+
+ZString MakeHeading(const char* title) {
+    return "<center invert=1 singleline=1><l2>" + ZTranslate(title) + "</l2></center>";
+}
+
+// Answers the last control that was asked: the first one on the way up that has help of its own.
+ZControl& CollectUsage(ZControl& control, ZXMLItem& usage) {
+    control.DescribeUsage(usage);
+    return control.useParentHelp && control.parent ? CollectUsage(*control.parent, usage) : control;
+}
+
+ZString DescribeMeaning(const ZXMLItem& usage, const ZString& contained) {
+    const ZString own = MakeParagraph(usage.GetAttribute("info"));
+    if (contained.IsEmpty()) return own;
+    return own + contained + "<p/><p><i><cgreen>" + ZTranslate(KeyHint) + "</cgreen></i></p>";
+}
+
+ZString DescribeHandling(const ZXMLItem& usage) {
+    if (!usage.FindAttribute("control") && !usage.FindSubItem("controlitem")) return {};
+    // The empty paragraph ends the alignment of the heading.
+    ZString text = MakeHeading("General control usage") + "<tr><td><justify></justify>";
+    text += usage.GetAttribute("control");
+    for (ZXmlChildIterator lines(usage, "controlitem"); const ZXMLItem* line = lines.Next();)
+        text += "<li>" + line->GetText() + "</li>";
+    return text + "</td></tr>";
+}
+
+// A cursor that is forced over all windows, such as that of learning, stays away while the user reads.
+class ForcedCursorPause {
+public:
+    ForcedCursorPause() {
+        if (windows) windows->RestoreForcedCursor(-1);
+    }
+    ~ForcedCursorPause() {
+        if (windows) windows->RestoreForcedCursor(saved);
+    }
+
+private:
+    ZWindows* const windows = ZWindows::Get();
+    const int saved = windows ? windows->GetForcedCursor() : -1;
+};
+
+}  // namespace
+
+ZString ZGetInfoText(ZControl& control) {
+    if (!control.helpCollection) return {};
+    ZString text;
+    for (const auto& button : control.captionButtonList)
+        if (button->shown) text += MakeParagraph(button->GetHelp());
+    for (ZControl* const child : control.children) {
+        if (!child->visible || !child->includeInHelp) continue;
+        if (child->collectChildHelp) {
+            text += ZGetInfoText(*child);
+        } else {
+            ZXMLItem usage;
+            child->DescribeUsage(usage);
+            text += MakeParagraph(usage.GetAttribute("info"));
+        }
+    }
+    return text;
+}
+
+ZString ZGetHelpPage(ZControl& control) {
+    ZXMLItem usage;
+    const ZString contained = ZGetInfoText(CollectUsage(control, usage));
+    const ZString meaning = DescribeMeaning(usage, contained);
+    const ZString handling = DescribeHandling(usage);
+    if (meaning.IsEmpty() || handling.IsEmpty()) return meaning + handling;
+    return MakeHeading("Control meaning") + meaning + "<p/>" + handling;
+}
+
+void ZShowContextHelp(int mode, ZControl& control) {
+    if (const ZString page = ZGetHelpPage(control); !page.IsEmpty())
+        ZShowHelpWindow(ZStmlContent(TagSets + page), *control.window);
+    else if (mode != 0)
+        ZShowHelpWindow(ZTranslate("Sorry, no help is defined for this control."), *control.window);
+}
+
+void ZShowHelpWindow(const ZContent& content, ZControl& owner, const ZString& title) {
+    const ForcedCursorPause pause;
+    ZViewerWindow window(&owner, "help", content, title);
+    window.autoSaveState = false;
+    window.minimalClientHeight = 400;
+    window.ShowModal();
+}

@@ -1,0 +1,56 @@
+#include "editor/effect_editor.h"
+#include "gui/controls/layouts/layout_strips.h"
+#include "gui/controls/widgets/button.h"
+#include "gui/inputs/boxes/ask_for_text.h"
+#include "gui/inputs/text/edit.h"
+#include "plugins/dynamics/notepad/notepad.h"
+
+namespace {
+
+class NotepadEditor final : public ZEffectEditorT<ZNotepadAudioEffectPlugin> {
+public:
+    using ZEffectEditorT::ZEffectEditorT;
+
+private:
+    void CreateEditor(ZControl& userArea, ZControl*) override {
+        edit = &userArea.Add<ZMultiLineEdit>("Edit");
+        edit->minimalClientWidth = 300;
+        edit->minimalClientHeight = 160;
+        edit->notifyEvent.AddHandler(this, &NotepadEditor::KeepNote);
+        userArea.SetClientControl(edit);
+
+        userArea.AddLayout<ZLayoutRight>()
+            .Add<ZButton>("EditExternal", ZStdIcon::Pencil, this, &NotepadEditor::EditInPopup)
+            .SetHelp(ZTranslate("<name><img icon=pencil> button</name> displays a popup window with the same "
+                                "edit as it is in the plugin. It is provided, because some hosts steal keyboard "
+                                "input from the plugin, so editing in the plugin window may not be possible."));
+        OnSettingsReplaced();
+    }
+
+    void KeepNote() { effect.SetNote(edit->GetText()); }
+
+    void EditInPopup() {
+        ZString text = edit->GetText();
+        const ZControlPointer alive(edit);
+        if (!ZAskForTextMultiLine("", text, true, edit) || !alive) return;
+        edit->ReplaceText(text);
+        KeepNote();
+    }
+
+    void OnRecordChanged(const ZPluginParameterInfo&) override { ShowFont(); }
+
+    void OnSettingsReplaced() override {
+        ShowFont();
+        if (const ZString note = effect.GetNote(); note != edit->GetText()) edit->ReplaceText(note);
+    }
+
+    void ShowFont() { edit->SetFont(static_cast<ZStdFont>(effect.font.GetIndex())); }
+
+    ZMultiLineEdit* edit = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<ZEffectEditor> ZCreateNotepadEditor(ZEditorFrame& frame) {
+    return std::make_unique<NotepadEditor>(frame);
+}

@@ -1,0 +1,90 @@
+#include "plugins/equalizer/editor/band_table.h"
+
+#include "gui/controls/layouts/layout_grid.h"
+#include "gui/controls/widgets/button.h"
+#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/static.h"
+#include "plugins/equalizer/editor/band_sliders.h"
+
+namespace {
+
+using Band = ZEditedBands::Band;
+using TypeInfo = ZEqualizerBase::TypeInfo;
+
+constexpr int ButtonColumns = 2;
+constexpr struct {
+    const char* id;
+    const char* header;
+    ZBandSlider slider;
+    bool TypeInfo::*isUsed;  // null = by every type
+} SliderColumns[] = {
+    {"freq", "Frequency", ZBandSlider::Frequency, nullptr},
+    {"q", "Q", ZBandSlider::Q, &TypeInfo::hasQ},
+    {"gain", "Gain", ZBandSlider::Gain, &TypeInfo::hasGain},
+    {"harmonics", "Harmonics", ZBandSlider::HarmonicsDepth, nullptr},
+};
+
+}  // namespace
+
+ZBandTable::ZBandTable(ZControl* parentControl, ZEditedBands& editedBands, const ZBandPictures& bandPictures)
+    : ZPanel(parentControl, "editors"), bands(editedBands), pictures(bandPictures) {
+    SetCaption(ZTranslate("Bands"), ZCaptionType::Small);
+    SetCaptionButtons(0);
+    collapsable = true;
+    ZCaptionButton& reset = AddCaptionButton(std::make_unique<ZCaptionButton>("Reset", ZTranslate("Reset")));
+    reset.help = ZTranslate("<name>Reset button</name> restores the original equalizer settings.");
+    reset.onClick.AddHandler(this, &ZBandTable::OnResetClicked);
+
+    auto& grid = AddLayout<ZLayoutGrid>(ButtonColumns + std::ssize(SliderColumns));
+    AddHeaders(grid);
+    for (int i = 0; i < ZEditedBands::Count; ++i) AddRow(grid, i);
+    bands.changeEvent.AddHandler(this, [this](ZOnItemParams<int>& band) { UpdateBandRow(band.item); });
+}
+
+void ZBandTable::AddHeaders(ZLayoutGrid& grid) {
+    using namespace ZTextLayoutBits;
+    grid.SkipCells(ButtonColumns);
+    for (const auto& column : SliderColumns)
+        grid.Add<ZStaticMultiLine>(ZString("header") + column.id, ZTranslate(column.header),
+                                   Centre | VerticalCentre);
+}
+
+void ZBandTable::AddRow(ZLayoutGrid& grid, int index) {
+    const ZString number = ZString::FromInteger(index + 1);
+    const auto open = [this, index] { Post(openEvent, index); };
+    Row& row = rows[index];
+
+    row.enable = &grid.Add<ZButton>("enable" + number, ZContent(&pictures.GetPoint(index), 0));
+    row.enable->switchable = true;
+    row.enable->SetSwitchedSource(&bands[index].enabled);
+    row.enable->mouseEvents[RightClick].AddHandler(this, open);
+    bands.Connect(*row.enable, index, &Band::enabled);
+
+    row.type = &grid.Add<ZButton>("type" + number, "", this, open);
+    row.enable->layoutRatioX = row.type->layoutRatioX = 0;
+
+    for (const auto& column : SliderColumns) {
+        row.sliders.Add(&ZAddBandSlider(*this, column.id + number, column.slider, bands, index));
+        grid.AddControl(row.sliders.back());
+    }
+    UpdateBandRow(index);
+}
+
+void ZBandTable::UpdateBandRow(int index) {
+    const Band& band = bands[index];
+    const TypeInfo& type = ZEqualizerBase::GetTypeInfo(band.type);
+    const Row& row = rows[index];
+    row.enable->Refresh();
+    row.type->SetContent(ZContent(&pictures.GetType(band.type), 0));
+    row.type->SetEnabled(band.enabled);
+    for (int i = 0; i < row.sliders.Count(); ++i) {
+        const auto isUsed = SliderColumns[i].isUsed;
+        row.sliders[i]->SetEnabled(band.enabled && (!isUsed || type.*isUsed));
+    }
+    RefreshAll(row.sliders);
+}
+
+void ZBandTable::OnResetClicked() {
+    for (int i = 0; i < ZEditedBands::Count; ++i)
+        bands.Change(i, [i](Band& band) { band = ZEqualizerBase::GetDefaultBand(i); });
+}

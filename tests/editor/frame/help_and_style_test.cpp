@@ -1,0 +1,65 @@
+// What the frame hands down to the window system works in every product.
+
+#include "gui/inputs/values/tracker.h"
+#include "gui/style/captions/caption_panel.h"
+#include "products.h"
+#include "tests/gui/dialogs/files/files_fixture.h"
+#include "tests/support/editor_fixture.h"
+
+namespace {
+
+class EveryEditor : public ControlTest, public testing::WithParamInterface<const ZProduct*> {
+    const EmptyHome home;
+};
+
+INSTANTIATE_TEST_SUITE_P(, EveryEditor, testing::ValuesIn(ZProducts),
+                         [](const auto& info) { return info.param->name; });
+
+void ForEachShown(ZControl& control, const std::function<void(ZControl&)>& visit) {
+    visit(control);
+    for (ZControl* const child : control.children)
+        if (child->visible && (!control.collapsed || child->overlayControl)) ForEachShown(*child, visit);
+}
+
+TEST_P(EveryEditor, ShowsAllItsHelp) {
+    OpenedEditor editor(*GetParam());
+    const auto expectHelp = [this] { WhenDialogOpens([](ZControl& help) { help.Close(); }); };
+    expectHelp();
+    hand.Click(GetControl(*ZCaptionPanel::Find(editor.frame), "Help"));
+    ForEachShown(editor.frame, [&](ZControl& control) {
+        if (control.help.IsEmpty()) return;
+        expectHelp();
+        EXPECT_NO_THROW(control.ShowHelp(0, control)) << control.help.ToStdString();
+    });
+}
+
+TEST_P(EveryEditor, WritesItsManual) {
+    OpenedEditor editor(*GetParam());
+    const Folder folder;
+    WhenDialogOpens(ChooseFile(folder, "manual"));
+    context->generateDocumentation(editor.frame);
+    EXPECT_EQ(folder.List(), Texts{"manual.htm"});
+}
+
+TEST_P(EveryEditor, FollowsTheSizeOfTheStyleWithTheHostsWindow) {
+    OpenedEditor editor(*GetParam());
+    const ZControl::Size before = editor.frame.GetSize();
+    WhenDialogOpens([&](ZControl& dialog) {
+        for (const int percent : {200, 150, 80}) {
+            SCOPED_TRACE(percent);
+            for (const char* const id : {"resizex", "resizey"})
+                GetControl<ZTracker>(dialog, id).SetValueNormalized((percent - 80) / 120.0);
+            DeliverPosted();
+            KeepPicture(editor.frame, GetParam()->name + ("_" + std::to_string(percent)));
+            EXPECT_EQ(editor.toldSize, editor.frame.GetSize());
+            EXPECT_NEAR(100.0 * editor.frame.width / before.x, percent, percent / 5);
+            EXPECT_NEAR(100.0 * editor.frame.height / before.y, percent, percent / 5);
+        }
+        hand.Click(GetControl(dialog, "cancel"));
+    });
+    editor.frame.OnEditStyle();
+    EXPECT_EQ(editor.toldSize, before);
+    EXPECT_EQ(editor.TakeAutomated(), Names{});
+}
+
+}  // namespace
