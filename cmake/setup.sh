@@ -6,7 +6,7 @@ packages=(
     libxcb1-dev libxcb-render0-dev libxcb-shape0-dev libxcb-randr0-dev libxcb-xkb-dev libxkbcommon-x11-dev
     libgtest-dev libbenchmark-dev libxml2-dev
     librsvg2-bin fonts-roboto-unhinted
-    fonts-dejavu-core locales xvfb openbox xdotool
+    fonts-dejavu-core locales xvfb openbox xdotool libxcb-xtest0-dev
 )
 
 install_packages() {

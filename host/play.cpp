@@ -64,15 +64,20 @@ ZPlayed ZPlay(ZHostedPlugin& plugin, const ZAudio& input, const ZPlaySettings& s
     return {std::move(track.output), seconds * settings.sampleRate / static_cast<double>(track.length)};
 }
 
-ZEndlessPlay::ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings)
+ZEndlessPlay::ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings,
+                           const Listener& listener)
     : plugin(hostedPlugin) {
     plugin.SetTempo(settings.tempo);
     plugin.Start(settings.sampleRate, settings.blockSize);
-    thread =
-        std::jthread([track = Track(plugin, sound, sound[0].size()), settings](std::stop_token stop) mutable {
+    thread = std::jthread(
+        [track = Track(plugin, sound, sound[0].size()), settings, listener](std::stop_token stop) mutable {
             const auto start = std::chrono::steady_clock::now();
             for (size_t done = 0; !stop.stop_requested();) {
-                done += track.ProcessBlock(done % track.length, settings.blockSize);
+                const size_t first = done % track.length;
+                const size_t count = track.ProcessBlock(first, settings.blockSize);
+                if (listener)
+                    for (const std::vector<float>& channel : track.output) listener({&channel[first], count});
+                done += count;
                 const std::chrono::duration<double> played(static_cast<double>(done) / settings.sampleRate);
                 std::this_thread::sleep_until(start + played);
             }

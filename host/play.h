@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <thread>
 
 #include "host/plugin.h"
@@ -25,7 +26,11 @@ ZPlayed ZPlay(ZHostedPlugin& plugin, const ZAudio& input, const ZPlaySettings& s
 // for as long as it lives. Nobody hears it, but the plug-in's editor shows it.
 class ZEndlessPlay {
 public:
-    ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings);
+    // Is called on that thread with each output channel of each block.
+    using Listener = std::function<void(std::span<const float> samples)>;
+
+    ZEndlessPlay(ZHostedPlugin& hostedPlugin, const ZAudio& sound, const ZPlaySettings& settings,
+                 const Listener& listener = {});
     ~ZEndlessPlay();
 
 private:

@@ -37,6 +37,8 @@ public:
     virtual std::string GetParameterText(int index) = 0;
     virtual double GetParameter(int index) = 0;
     virtual void SetParameter(int index, double position) = 0;
+    // The user has moved a parameter in the editor.
+    std::function<void(int index, double position)> onEdit;
     // Where the parameter shows this text; nothing when the format or the plug-in reads no texts.
     virtual std::optional<double> FindPosition(int index, const std::string& text) = 0;
 

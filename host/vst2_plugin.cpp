@@ -17,12 +17,14 @@ ZVST2Plugin::ZVST2Plugin(const std::filesystem::path& path) : file(path) {
     Call(effOpen);
 }
 
-intptr_t ZVST2Plugin::Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t value, void*, float) {
+intptr_t ZVST2Plugin::Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t value, void*,
+                             float number) {
     if (opcode == audioMasterVersion) return Version;
     // Until it has been made, it belongs to nobody.
     auto* const self = effect ? reinterpret_cast<ZVST2Plugin*>(effect->ofHost[0]) : nullptr;
     if (!self) return 0;
     if (opcode == audioMasterGetTime) return reinterpret_cast<intptr_t>(&self->time);
+    if (opcode == audioMasterAutomate && self->onEdit) self->onEdit(index, number);
     if (opcode == audioMasterIOChanged) self->latencyChanged = true;
     if (opcode == audioMasterSizeWindow && self->onEditorSize) {
         self->onEditorSize(index, static_cast<int>(value));

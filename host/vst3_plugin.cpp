@@ -203,6 +203,15 @@ std::optional<double> ZVST3Plugin::FindPosition(int index, const std::string& te
 
 // The editor.
 
+// The processor hears of an edit by way of the host, since the two need not be one object.
+Result ZVST3Plugin::Handler::performEdit(uint32_t id, double value) {
+    plugin.SendChange(id, value);
+    const auto parameter = std::ranges::find(plugin.parameters, id, &Parameter::id);
+    if (parameter != plugin.parameters.end() && plugin.onEdit)
+        plugin.onEdit(static_cast<int>(parameter - plugin.parameters.begin()), value);
+    return kResultOk;
+}
+
 std::optional<ZHostedPlugin::EditorSize> ZVST3Plugin::GetEditorSize() {
     if (!view) view.reset(controller->createView("editor"));
     if (!view || view->isPlatformTypeSupported(IPlugView::X11Window) != kResultTrue) return {};

@@ -83,13 +83,15 @@ private:
         uint32_t release() final { return 1; }
     };
     struct Handler final : HostObject<Vst3::IComponentHandler> {
+        explicit Handler(ZVST3Plugin& hostedPlugin) : plugin(hostedPlugin) {}
         Vst3::Result beginEdit(uint32_t) override { return Vst3::kResultOk; }
-        Vst3::Result performEdit(uint32_t, double) override { return Vst3::kResultOk; }
+        Vst3::Result performEdit(uint32_t id, double value) override;
         Vst3::Result endEdit(uint32_t) override { return Vst3::kResultOk; }
         Vst3::Result restartComponent(int32_t flags) override {
             restartFlags |= flags;
             return Vst3::kResultOk;
         }
+        ZVST3Plugin& plugin;
         std::atomic<int32_t> restartFlags = 0;
     };
     // The window's frame, with the loop that calls the plug-in back.
@@ -124,7 +126,7 @@ private:
 
     const File file;
     std::string name;
-    Handler handler;
+    Handler handler{*this};
     Reference<Vst3::IComponent> component;
     Reference<Vst3::IAudioProcessor> processor;
     Reference<Vst3::IEditController> controller;

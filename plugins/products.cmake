@@ -15,11 +15,12 @@ z_add_product(ZAnalyzer Zmvx "Fx|Tools" 700x560 "5072877C 407392FF 81B7E7DC E3B3
 z_add_product(ZOscillator ZlHU "Fx|Tools" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
     plugins/generators/oscillator/oscillator.h ZOscillatorAudioEffectPlugin
     ${standard} multiParameters modulators=ZCreateLFO upsampling randomButton copyInputsInPlace
-    editor=ZCreateOscillatorEditor)
+    modulatorButtons=ZCreateModulatorButtons editor=ZCreateOscillatorEditor)
 
 z_add_product(ZNoiseGenerator ZTny "Fx|Tools" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
     plugins/generators/noise_generator/noise_generator.h ZNoiseGeneratorAudioEffectPlugin
-    ${standard} multiParameters modulators=ZCreateLFO copyInputsInPlace)
+    ${standard} multiParameters modulators=ZCreateLFO copyInputsInPlace
+    modulatorButtons=ZCreateModulatorButtons)
 
 z_add_product(ZFlanger ZJgD "Fx|Modulation" 500x100 "7550875D F9A002FF B481E7DC 2CE312FF"
     plugins/modulation/flanger/flanger.h ZFlangerAudioEffectPlugin

@@ -19,7 +19,6 @@
 #include "gui/controls/widgets/panel_gradient.h"
 #include "gui/controls/window.h"
 #include "gui/inputs/elements.h"
-#include "gui/lists/list_elements.h"
 #include "gui/raster/drawer_to_bitmap.h"
 #include "gui/style/textured_style.h"
 #include "gui/window/gui_context.h"
@@ -111,7 +110,6 @@ int main(int count, char** arguments) try {
                                        {0xED, 0xA5, 0x0B, 0xDC},
                                        {0x12, 0x77, 0xE3, 0xA6}};
     context.defaultStyle = ZCreateTexturedStyle(zstyle(), colors);
-    ZRegisterListElements();
     ZRegisterInputElements();
     RegisterSamples();
 

@@ -54,10 +54,13 @@ ZEffectEditor::~ZEffectEditor() {
 
 intptr_t ZEffectEditor::Dispatch(int message, const ZPluginMessageArguments& arguments) {
     const auto getArea = [&](int index) { return reinterpret_cast<ZControl*>(arguments.values[index]); };
-    if (message == ZPluginMessage::CreateEditor)
+    if (message == ZPluginMessage::CreateEditor) {
         CreateEditor(*getArea(0), getArea(1));
-    else
+    } else {
         CloseEditor();
+        // The connections go with their controls, and before their adapters.
+        std::erase_if(helpers, [](const auto& helper) { return dynamic_cast<Connection*>(helper.get()); });
+    }
     return 0;
 }
 

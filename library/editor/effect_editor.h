@@ -30,10 +30,10 @@ public:
     ~ZEffectEditor() override;
 
 protected:
-    // Once. Without ZPluginInfo::SplitAreas there is no right area, and the user area is what the records'
-    // controls leave.
+    // Once, and again after the effect has changed its parameters. Without ZPluginInfo::SplitAreas there is
+    // no right area, and the user area is what the records' controls leave.
     virtual void CreateEditor(ZControl& userArea, ZControl* rightArea) = 0;
-    // Before the controls are destroyed, when the plug-in ends.
+    // Before the controls are destroyed: when the plug-in ends, or the effect changes its parameters.
     virtual void CloseEditor() {}
     // It was edited in the panel, or moved from elsewhere.
     virtual void OnRecordChanged(const ZPluginParameterInfo& /*record*/) {}

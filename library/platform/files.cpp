@@ -9,7 +9,10 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
+#include <iomanip>
 #include <memory>
+#include <sstream>
 #include <vector>
 
 namespace ZPlatform {
@@ -33,6 +36,25 @@ std::string GetHomeFolder() {
     return found->pw_dir;
 }
 
+// From lines such as XDG_DESKTOP_DIR="$HOME/Desktop", of which the last one counts. The file is written for
+// a shell, but it knows no other variable, and nothing of it is run.
+std::string GetUserFolder(const std::string& kind, const char* usualPlace) {
+    const std::string home = GetHomeFolder();
+    if (home.empty()) return home;
+
+    std::string folder = home + usualPlace;
+    const std::string start = "XDG_" + kind + "_DIR=";
+    std::ifstream file(GetUserDataFolder() + "/user-dirs.dirs");
+    for (std::string line; std::getline(file >> std::ws, line);) {
+        if (!line.starts_with(start)) continue;
+        std::string value;
+        std::istringstream(line.substr(start.size())) >> std::quoted(value);
+        if (value == "$HOME" || value.starts_with("$HOME/")) value = home + value.substr(5);
+        if (value.starts_with('/')) folder = value;
+    }
+    return folder;
+}
+
 }  // namespace
 
 std::string GetUserDataFolder() {
@@ -40,6 +62,14 @@ std::string GetUserDataFolder() {
     if (!folder.empty()) return folder;
     const std::string home = GetHomeFolder();
     return home.empty() ? home : home + "/.config";
+}
+
+std::string GetDocumentsFolder() {
+    return GetUserFolder("DOCUMENTS", "");
+}
+
+std::string GetDesktopFolder() {
+    return GetUserFolder("DESKTOP", "/Desktop");
 }
 
 std::string GetModulePath() {

@@ -7,6 +7,9 @@ namespace ZPlatform {
 
 // Where programs keep the user's settings; empty when the user has no home.
 std::string GetUserDataFolder();
+// Where the user's desktop environment has put them; empty when the user has no home.
+std::string GetDocumentsFolder();
+std::string GetDesktopFolder();
 // The file that holds this code: the plug-in's own module, not the host's program.
 std::string GetModulePath();
 // Renames a file or folder, and fails when the new name is taken.

@@ -27,14 +27,23 @@ auto Retry(Call call) {
     return result;
 }
 
+sockaddr_in MakeEndpoint(const IPv4Address& address, uint16_t port) {
+    sockaddr_in endpoint{};
+    endpoint.sin_family = AF_INET;
+    endpoint.sin_port = htons(port);
+    std::memcpy(&endpoint.sin_addr, address.bytes, sizeof address.bytes);
+    return endpoint;
+}
+
 }  // namespace
 
-std::optional<IPv4Address> ResolveHost(const std::string& host) {
+std::optional<Host> ResolveHost(const std::string& name) {
     addrinfo hints{};
+    hints.ai_flags = AI_CANONNAME;
     hints.ai_family = AF_INET;
     hints.ai_socktype = SOCK_STREAM;
     addrinfo* found = nullptr;
-    const int error = getaddrinfo(host.c_str(), nullptr, &hints, &found);
+    const int error = getaddrinfo(name.c_str(), nullptr, &hints, &found);
     if (error) {
         if (error != EAI_SYSTEM) errno = EHOSTUNREACH;
         return std::nullopt;
@@ -43,7 +52,20 @@ std::optional<IPv4Address> ResolveHost(const std::string& host) {
     IPv4Address address;
     std::memcpy(address.bytes, &reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr,
                 sizeof address.bytes);
-    return address;
+    return Host{found->ai_canonname ? found->ai_canonname : name, address};
+}
+
+std::string FindHostName(const IPv4Address& address) {
+    const sockaddr_in endpoint = MakeEndpoint(address, 0);
+    char name[NI_MAXHOST];
+    const int error = getnameinfo(reinterpret_cast<const sockaddr*>(&endpoint), sizeof endpoint, name,
+                                  sizeof name, nullptr, 0, NI_NAMEREQD);
+    return error ? "" : name;
+}
+
+std::string GetOwnHostName() {
+    char name[256] = {};
+    return gethostname(name, sizeof name - 1) == 0 ? name : "";
 }
 
 Socket::Socket() : breakSignal(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {}
@@ -54,18 +76,15 @@ Socket::~Socket() {
 }
 
 // The socket itself never blocks: all waiting is done by WaitFor, which also hears BreakOff.
-bool Socket::Create() {
+bool Socket::Create(Kind kind) {
     Close();
-    if (breakSignal >= 0)
-        descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_TCP);
+    const int type = kind == Kind::Connection ? SOCK_STREAM : SOCK_DGRAM;
+    if (breakSignal >= 0) descriptor = socket(AF_INET, type | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     return IsOpen();
 }
 
 bool Socket::Connect(const IPv4Address& address, uint16_t port) {
-    sockaddr_in target{};
-    target.sin_family = AF_INET;
-    target.sin_port = htons(port);
-    std::memcpy(&target.sin_addr, address.bytes, sizeof address.bytes);
+    const sockaddr_in target = MakeEndpoint(address, port);
     if (connect(descriptor, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0) return true;
     if (errno != EINPROGRESS || !WaitFor(POLLOUT)) return false;
 
@@ -104,6 +123,13 @@ ptrdiff_t Socket::Transfer(short events, Call call) const {
 
 ptrdiff_t Socket::Send(const void* data, size_t count) {
     return Transfer(POLLOUT, [&] { return send(descriptor, data, count, MSG_NOSIGNAL); });
+}
+
+ptrdiff_t Socket::SendTo(const IPv4Address& address, uint16_t port, const void* data, size_t count) {
+    const sockaddr_in target = MakeEndpoint(address, port);
+    return Transfer(POLLOUT, [&] {
+        return sendto(descriptor, data, count, 0, reinterpret_cast<const sockaddr*>(&target), sizeof target);
+    });
 }
 
 ptrdiff_t Socket::Receive(void* buffer, size_t size) {

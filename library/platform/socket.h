@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-// TCP connections over IPv4, as far as a client needs them. Every call blocks, half a minute at the most; a
-// failure leaves its reason in errno.
+// TCP connections and datagrams over IPv4, as far as a client needs them. Every call blocks, half a minute at
+// the most; a failure leaves its reason in errno.
 namespace ZPlatform {
 
 // The bytes of an address in the order in which they are written: 127.0.0.1 = {127, 0, 0, 1}.
@@ -14,24 +14,35 @@ struct IPv4Address {
     uint8_t bytes[4] = {};
 };
 
-// The first address of a host name; also reads the dotted form.
-std::optional<IPv4Address> ResolveHost(const std::string& host);
+struct Host {
+    std::string officialName;
+    IPv4Address address;  // the first of them
+};
+
+// Also reads the dotted form.
+std::optional<Host> ResolveHost(const std::string& name);
+// Both are empty when there is none.
+std::string FindHostName(const IPv4Address& address);
+std::string GetOwnHostName();
 
 class Socket {
 public:
+    enum class Kind { Connection, Datagrams };
+
     Socket();
     ~Socket();
     Socket(const Socket&) = delete;
     Socket& operator=(const Socket&) = delete;
 
     // A new unconnected socket; an old one is closed first.
-    bool Create();
+    bool Create(Kind kind = Kind::Connection);
     bool Connect(const IPv4Address& address, uint16_t port);
     bool IsOpen() const { return descriptor >= 0; }
     void Close();
 
     // How many bytes went, -1 on failure. A peer that has gone is a failure, never a signal.
     ptrdiff_t Send(const void* data, size_t count);
+    ptrdiff_t SendTo(const IPv4Address& address, uint16_t port, const void* data, size_t count);
     // How many bytes came, 0 when the peer has closed, -1 on failure.
     ptrdiff_t Receive(void* buffer, size_t size);
 

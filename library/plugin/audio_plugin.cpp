@@ -17,16 +17,30 @@ double FindBar(const ZHostTimeInfo& time) {
     return bar > time.position ? bar - 4.0 * time.signatureNumerator / time.signatureDenominator : bar;
 }
 
-// Asks whoever serves the parameter; the empty answer where nobody does.
+constexpr double SmallestJump = 2;  // quarter notes
+
+}  // namespace
+
 template <typename Result, typename Question>
-Result Ask(const char* label, const ZParameterTable& parameters, int index, Question question) {
+Result ZAudioPlugin::Ask(const char* label, int index, Question question) const {
     return ZBoundary(label, Result(), [&]() -> Result {
+        ZLockGuard guard(index < GetParameterCount() ? nullptr : &processingLock);
         const auto [adapter, local] = parameters.Find(index);
         return adapter ? question(*adapter, local) : Result();
     });
 }
 
-}  // namespace
+void ZAudioPlugin::DestroyTemporaryAutomationAdapters() {
+    parameters.RemoveTemporary();
+    interpolation.Build(parameters);
+}
+
+void ZAudioPlugin::RebuildParameterTable() {
+    parameters.Build();
+    for (ZAutomationAdapter* adapter : parameters.GetAdapters())
+        if (!adapter->plugin) adapter->plugin = this;
+    interpolation.Build(parameters);
+}
 
 bool ZAudioPlugin::SetSampleRate(double rate) {
     const int rounded = ZTruncate<int>(ZRoundHalfUp(rate));
@@ -113,6 +127,7 @@ void ZAudioPlugin::Silence(float* const* outputs, int count) const {
 
 void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                                bool replacing) {
+    partStart = offset;
     const ZPorts ports = path.Connect(inputs, outputs, offset);
     limits = PreProcess(ports, count);
     path.Process(ports, count, bypassed, replacing, *this);
@@ -142,6 +157,7 @@ void ZAudioPlugin::ProcessPieces(ZPorts piece, int count, int longest, bool inte
     const int pieceLength = count / ((count + longest - 1) / longest);
     for (int done = 0; done < count;) {
         const int length = std::min(pieceLength, count - done);
+        pieceStart = done;
         Process(piece.inputs.data(), piece.outputs.data(), length);
         done += length;
         if (done == count) break;
@@ -152,15 +168,32 @@ void ZAudioPlugin::ProcessPieces(ZPorts piece, int count, int longest, bool inte
             Update();
         }
     }
+    pieceStart = NoPiece;
     hostTime.position = startPosition;
 }
 
 void ZAudioPlugin::SetHostTime(const ZHostTimeInfo& time) {
     const double lastTempo = hostTime.tempo;
+    const ZHostTransport transport = hostTime.transport;
     hostTime = time;
+    hostTime.transport = transport;
     if (!(time.tempo > 0 && std::isfinite(time.tempo))) hostTime.tempo = lastTempo;
     if (!std::isfinite(time.position)) hostTime.position = -1;
     hostTime.barPosition = FindBar(hostTime);
+}
+
+void ZAudioPlugin::SetTransport(bool isPlaying, double cycleStart, double cycleEnd) {
+    ZHostTransport& transport = hostTime.transport;
+    const bool hasCycle = std::isfinite(cycleEnd - cycleStart) && cycleEnd > cycleStart;
+    transport.cycleStart = hasCycle ? cycleStart : -1;
+    transport.cycleEnd = hasCycle ? cycleEnd : -1;
+
+    const bool wasPlaying = transport.isPlaying;
+    transport.hasJumped = isPlaying && std::abs(hostTime.position - lastPlayedPosition) > SmallestJump;
+    // Who starts somewhere else has jumped first, and plays from the next block on.
+    if (!transport.hasJumped) transport.isPlaying = isPlaying;
+    transport.hasChanged = transport.isPlaying != wasPlaying;
+    if (isPlaying) lastPlayedPosition = hostTime.position;
 }
 
 double ZAudioPlugin::GetBeats(int delta) const {
@@ -169,11 +202,14 @@ double ZAudioPlugin::GetBeats(int delta) const {
 
 void ZAudioPlugin::SetParameter(int index, double value, int flags) {
     ZBoundary("ZAudioPlugin::SetParameter", [&] {
+        std::optional<ZLockGuard> guard;
+        const bool isVisible = index < GetParameterCount();
+        // Nothing is held for a temporary one: its index may be another's afterwards.
+        if (!isVisible && !LockProcessing(guard)) return;
         const auto [adapter, local] = parameters.Find(index);
         if (!adapter || std::isnan(value)) return;
         value = std::clamp(value, 0.0, 1.0);
-        std::optional<ZLockGuard> guard;
-        if (adapter->TakesProcessingLock()) {
+        if (isVisible && adapter->TakesProcessingLock()) {
             if (!LockProcessing(guard)) return heldParameters.Hold(index, value);
             heldParameters.Drop(index);
         }
@@ -188,51 +224,59 @@ void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
 
 double ZAudioPlugin::GetParameter(int index) const {
     // Some settings of former versions lie outside what their parameters reach today.
-    return Ask<double>("ZAudioPlugin::GetParameter", parameters, index, [&](auto& adapter, int local) {
-        return heldParameters.Find(index).value_or(std::clamp(adapter.GetParameter(local), 0.0, 1.0));
+    return Ask<double>("ZAudioPlugin::GetParameter", index, [&](auto& adapter, int local) {
+        const auto held = index < GetParameterCount() ? heldParameters.Find(index) : std::nullopt;
+        return held.value_or(std::clamp(adapter.GetParameter(local), 0.0, 1.0));
     });
 }
 
 int ZAudioPlugin::GetParameterType(int index) const {
-    return Ask<int>("ZAudioPlugin::GetParameterType", parameters, index,
+    return Ask<int>("ZAudioPlugin::GetParameterType", index,
                     [](auto& adapter, int local) { return adapter.GetParameterType(local); });
 }
 
+ZString ZAudioPlugin::GetParameterName(int index) const {
+    return Ask<ZString>("ZAudioPlugin::GetParameterName", index, [](auto& adapter, int local) {
+        const ZString section = ZJoinNames(adapter.nameText, adapter.GetParameterSection(local));
+        const ZString name = adapter.GetParameterName(local);
+        return section.IsEmpty() ? name : section + " " + name;
+    });
+}
+
 ZString ZAudioPlugin::GetParameterSection(int index) const {
-    return Ask<ZString>("ZAudioPlugin::GetParameterSection", parameters, index, [](auto& adapter, int local) {
+    return Ask<ZString>("ZAudioPlugin::GetParameterSection", index, [](auto& adapter, int local) {
         return ZJoinNames(adapter.nameText, adapter.GetParameterSection(local));
     });
 }
 
 ZString ZAudioPlugin::GetParameterNameWithoutSection(int index) const {
-    return Ask<ZString>(
-        "ZAudioPlugin::GetParameterNameWithoutSection", parameters, index,
-        [](auto& adapter, int local) { return adapter.GetParameterNameWithoutSection(local); });
+    return Ask<ZString>("ZAudioPlugin::GetParameterNameWithoutSection", index, [](auto& adapter, int local) {
+        return adapter.GetParameterNameWithoutSection(local);
+    });
 }
 
 ZString ZAudioPlugin::GetParameterUnitsName(int index) const {
-    return Ask<ZString>("ZAudioPlugin::GetParameterUnitsName", parameters, index,
+    return Ask<ZString>("ZAudioPlugin::GetParameterUnitsName", index,
                         [](auto& adapter, int local) { return adapter.GetParameterUnitsName(local); });
 }
 
 ZString ZAudioPlugin::GetParameterValueName(int index) const {
-    return Ask<ZString>("ZAudioPlugin::GetParameterValueName", parameters, index,
+    return Ask<ZString>("ZAudioPlugin::GetParameterValueName", index,
                         [](auto& adapter, int local) { return adapter.GetParameterValueName(local); });
 }
 
 ZString ZAudioPlugin::GetParameterValueNameFrom01(int index, double value) const {
-    return Ask<ZString>("ZAudioPlugin::GetParameterValueNameFrom01", parameters, index,
+    return Ask<ZString>("ZAudioPlugin::GetParameterValueNameFrom01", index,
                         [value](auto& adapter, int local) {
                             return adapter.GetParameterValueNameFrom01(local, std::clamp(value, 0.0, 1.0));
                         });
 }
 
 double ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) const {
-    return Ask<double>("ZAudioPlugin::ParseParameterValueName", parameters, index,
-                       [&text](auto& adapter, int local) {
-                           const double value = adapter.ParseParameterValueName(local, text);
-                           return std::isnan(value) ? 0 : std::clamp(value, 0.0, 1.0);
-                       });
+    return Ask<double>("ZAudioPlugin::ParseParameterValueName", index, [&text](auto& adapter, int local) {
+        const double value = adapter.ParseParameterValueName(local, text);
+        return std::isnan(value) ? 0 : std::clamp(value, 0.0, 1.0);
+    });
 }
 
 void ZAudioPlugin::SendAutomation(int index, double value) {
@@ -246,6 +290,12 @@ void ZAudioPlugin::SendAllParametersToHost() {
 
 void ZAudioPlugin::ForgetAutomation() {
     if (hostAdapter) hostAdapter->ForgetAutomation();
+}
+
+void ZAudioPlugin::GenerateMIDIEvent(int delta, const Message& message) {
+    if (!hostAdapter || !product.features.sendsMIDI) return;
+    if (pieceStart != NoPiece) delta = partStart + (pieceStart + delta) / path.GetUpsampling();
+    hostAdapter->GenerateMIDIEvent(delta, message);
 }
 
 void ZAudioPlugin::ChangeEditorSize(int width, int height) {

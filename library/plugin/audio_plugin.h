@@ -2,6 +2,7 @@
 
 #include "core/threads/synchronizer.h"
 #include "plugin/audio/block_path.h"
+#include "plugin/built_in_presets.h"
 #include "plugin/effect.h"
 #include "plugin/held_values.h"
 #include "plugin/midi/midi_processor.h"
@@ -40,6 +41,8 @@ public:
     void ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing);
     // Before a block, from hosts that tell; asked for only with NeedsHostTime.
     void SetHostTime(const ZHostTimeInfo& time);
+    // Once for each block, after its time. A cycle that does not end after its start is none.
+    void SetTransport(bool isPlaying, double cycleStart, double cycleEnd);
     bool NeedsHostTime() const { return needsHostTime; }
     // The audio then goes past the effect, as late as it would come through it.
     void SetBypass(bool bypass) { bypassed = bypass; }
@@ -50,6 +53,8 @@ public:
     // Host parameters, by their index. An index that no parameter has changes nothing and answers 0 or an
     // empty text; so does a value that is no number.
     int GetParameterCount() const { return parameters.GetCount(); }
+    // With the temporary ones, which follow those that the host sees.
+    int GetTotalParameterCount() const { return parameters.GetTotalCount(); }
     void SetParameter(int index, double value, int flags = ZAutomationAdapter::Follow);
     // Spares the plug-in a value that it has but for the precision of the host's numbers.
     void SetParameterIfChanged(int index, double value, int flags = ZAutomationAdapter::Follow);
@@ -57,6 +62,8 @@ public:
     // Where it stands in a new instance, before any settings are loaded.
     double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }
     int GetParameterType(int index) const;
+    // With its section before it.
+    ZString GetParameterName(int index) const;
     ZString GetParameterNameWithoutSection(int index) const;
     ZString GetParameterSection(int index) const;
     ZString GetParameterID(int index) const { return parameters.GetID(index); }
@@ -74,6 +81,8 @@ public:
     // After a preset. Nothing is learned from it.
     void SendAllParametersToHost();
     void ForgetAutomation();
+    // Of a product that sends MIDI. While the effect processes, `delta` counts its samples in that call.
+    void GenerateMIDIEvent(int delta, const Message& message) override;
 
     // The editor wants the host to make room for it.
     void ChangeEditorSize(int width, int height);
@@ -88,7 +97,14 @@ public:
     // The place in the song of a sample in the present block.
     double GetBeats(int delta) const override;
 
+    // Replaces those that the module brings.
+    void LoadBuiltInPresets(const ZString& path) { builtInPresets.LoadFromFile(path); }
+    const ZList<ZXMLItem*>& GetBuiltInPresets() const { return builtInPresets.GetItems(); }
+
     ZChannelLayout channels;
+    // The host adapter sets them before anything is played.
+    ZString formatText;  // "VST" or "VST3"
+    ZString hostName;    // empty where the host does not tell
 
 protected:
     // The longest piece that the effect can stand and that its parameters' ramps allow.
@@ -120,9 +136,13 @@ protected:
     virtual void PostProcess(const ZPorts& ports, int count) = 0;
     virtual ZBlockPath::Settings GetPathSettings() const;
 
+    // Both under the processing lock; the second after new adapters were added.
+    void DestroyTemporaryAutomationAdapters();
+    void RebuildParameterTable();
+
     // Locks in the order in which they are taken.
     ZLock stateLock;
-    ZLock processingLock;
+    mutable ZLock processingLock;
 
     ZParameterTable parameters;
     ZParameterInterpolation interpolation;
@@ -138,6 +158,9 @@ protected:
 private:
     // Unless the processing is suspended by another thread.
     bool LockProcessing(std::optional<ZLockGuard>& guard);
+    // Asks whoever serves the parameter; the empty answer where nobody does.
+    template <typename Result, typename Question>
+    Result Ask(const char* label, int index, Question question) const;
     void SetHeldParameters();
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
@@ -153,4 +176,10 @@ private:
     std::atomic<int> processingSuspended = 0;
     PieceLimits limits;
     ZBlockPath path;
+    double lastPlayedPosition = 0;
+    // Where the effect is in the host's block: in the host's samples, and from there in its own.
+    static constexpr int NoPiece = -1;
+    int partStart = 0;
+    int pieceStart = NoPiece;
+    ZBuiltInPresets builtInPresets{ZModule::Get()->GetResources()};
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "plugin/midi/midi_processor.h"
+
 // What a plug-in tells its host, whatever the format. The host may call the plug-in back before these return,
 // so no lock is held around them.
 class ZAudioPluginAdapter {
@@ -14,4 +16,6 @@ public:
     virtual void PrepareProcessing() = 0;
     // The editor wants the host to make room for it.
     virtual void ChangeEditorSize(int width, int height) = 0;
+    // From the audio thread, under the processing lock too: the host gets it when the block has ended.
+    virtual void GenerateMIDIEvent(int /*delta*/, const ZMIDIProcessorBase::Message&) {}
 };

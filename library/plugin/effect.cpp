@@ -27,6 +27,14 @@ bool IsUnity(double gain) {
 
 }  // namespace
 
+void ZPluginDisplayState::RollOver() {
+    for (Counter& counter : counters) {
+        if (counter.count < counter.maximum) counter.flag = false;
+        counter.previousValue = counter.value;
+        counter.count = 0;
+    }
+}
+
 intptr_t ZSendPluginMessage(const ZPluginLink& link, int message, const ZPluginMessageArguments& arguments) {
     return link.callback ? link.callback(link.context, message, arguments) : -1;
 }
@@ -65,6 +73,13 @@ intptr_t ZPlugin::Dispatch(int message, const ZPluginMessageArguments& arguments
         case ZPluginMessage::Randomize:
             Randomize(*GetPointer<const double>(values[0]));
             return 0;
+        case ZPluginMessage::ExtensionNotify:
+            ExtensionNotify();
+            return 0;
+        case ZPluginMessage::ExtensionQuery:
+            return ExtensionQuery(values[0]);
+        case ZPluginMessage::ExtensionCommand:
+            return ExtensionCommand(values[0], values[1]);
         default:
             return -1;
     }
@@ -122,7 +137,7 @@ intptr_t ZAudioEffectPlugin::Dispatch(int message, const ZPluginMessageArguments
             Prepare(static_cast<int>(values[0]), static_cast<int>(values[1]));
             Update();
             SynchronizeParameterValues();
-            return 0;
+            return prepareResult;
         case ZPluginMessage::Process:
             Process(*GetPointer<const ZHostTimeInfo>(values[0]), GetPointer<const float* const>(values[1]),
                     GetPointer<float* const>(values[2]), static_cast<int>(values[3]));

@@ -19,6 +19,15 @@ class ZXMLItem;
 // of its own. Everything that a host does with it arrives through the operations of ZPlugin and
 // ZAudioEffectPlugin below.
 
+// How the host moves through the song, in the present block.
+struct ZHostTransport {
+    bool isPlaying = false;
+    bool hasChanged = false;  // isPlaying is not what it was in the block before
+    bool hasJumped = false;   // while it plays, by more than two quarter notes
+    double cycleStart = -1;   // quarter notes; both are -1 without a cycle
+    double cycleEnd = -1;
+};
+
 // What the host told about its transport; negative where it did not tell.
 struct ZHostTimeInfo {
     double tempo = -1;        // beats per minute
@@ -26,12 +35,23 @@ struct ZHostTimeInfo {
     double barPosition = -1;  // quarter notes, start of the present bar
     int signatureNumerator = -1;
     int signatureDenominator = -1;
+    ZHostTransport transport{};
 };
 
 // Shared by the shell and its effect.
 struct ZPluginDisplayState {
     static constexpr int MaxChannels = 8;
 
+    // Something that an effect counts and measures period by period, under its lock, for its editor.
+    struct Counter {
+        bool flag = false;  // outlasts a period only when the count has reached the maximum
+        int count = 0;
+        int maximum = 0;
+        double value = 0;
+        double previousValue = 0;
+    };
+
+    std::array<Counter, 4> counters;
     // Gain reduction of the present block, for the shell's meter; the shell sets them to 1 after each block.
     std::array<ZRelaxed<double>, MaxChannels> factors;
     // Effects feed their analyzers only while it is set.
@@ -39,6 +59,8 @@ struct ZPluginDisplayState {
 
     ZPluginDisplayState() { ResetFactors(); }
     void ResetFactors() { factors.fill(1.0); }
+    // The counters begin their next period.
+    void RollOver();
 };
 
 // Something with several host parameters of its own: a signal generator (4), an envelope (11), or a ready
@@ -60,6 +82,7 @@ struct ZPluginInfo {
         RightAreaDocked = 0x10,
         LeftColumn = 0x20,
         NeedsHostTime = 0x40,  // tempo and position are asked for, and advanced for every piece of a block
+        DynamicParameters = 0x80,  // see ParametersWillChange
         GainReductionMeter = 0x200,
         UpdatePending = 0x400,
     };
@@ -69,9 +92,9 @@ struct ZPluginInfo {
     ZList<ZPluginSpecialParameterInfo> specialParameters;
     int inputBusCount = 1;  // 2 = main input and side-chain
     int maximumInputBusCount = 1;
-    // Receives the notes that the plug-in gets.
+    // Receives the notes that the plug-in gets, and sends those of the effect.
     ZMIDIProcessorBase* midiReceiver = nullptr;
-    // The shell never hands over longer blocks.
+    // The shell never hands over longer blocks. It reads this once, and again on BlockLengthChanged.
     int maximumBlockLength = INT_MAX;
     ZPluginDisplayState* displayState = nullptr;
 };
@@ -103,7 +126,10 @@ enum ToEffect {
     GetEffect = 7,
     StoreSettings = 11,
     LoadSettings = 12,
+    ExtensionNotify = 13,
+    ExtensionQuery = 14,
     Randomize = 15,
+    ExtensionCommand = 20,
     Prepare = 100,
     Process = 101,
     IsSilent = 102,
@@ -115,10 +141,19 @@ enum ToEffect {
 };
 // To the shell.
 enum ToHost {
+    Request = 0,         // with a value whose meaning the effect and its owner have agreed on
     Edited = 1,          // something that is no parameter changed in the effect's editor
     EnabledChanged = 2,  // records were enabled or disabled
     RecordChanged = 3,   // the effect itself has set the record with that index
-    LastToHost = 7,
+    // An effect with DynamicParameters may replace its records and special parameters: it sends the first of
+    // these, changes its lists under its lock, and sends the second. It does so in Initialize, LoadSettings
+    // or ProcessUpdate, where no control is at work. Multiparameters, modulators and controllers reach such
+    // parameters; hosts, which number theirs once, do not.
+    ParametersWillChange = 4,
+    ParametersChanged = 5,
+    ObjectsChanged = 6,  // what stands behind such parameters is to be shown anew
+    BlockLengthChanged = 7,
+    LastToHost = BlockLengthChanged,
 };
 }  // namespace ZPluginMessage
 
@@ -148,6 +183,11 @@ public:
     virtual void SerializeSettings(ZStoreContext&) {}
     virtual void OnSettingsLoaded() {}
     virtual void Randomize(double amount);
+
+    // For what an effect and its owner have agreed on between themselves; -1 = not understood.
+    virtual void ExtensionNotify() {}
+    virtual intptr_t ExtensionQuery(intptr_t /*question*/) { return -1; }
+    virtual intptr_t ExtensionCommand(intptr_t /*command*/, intptr_t /*value*/) { return -1; }
 
     ZPluginInfo info;
     // Guards everything that processing reads. Of the effect itself until the shell puts its processing lock
@@ -212,6 +252,8 @@ protected:
 
     int channelCount = 0;
     int sampleRate = 0;
+    // What the message Prepare answers, for an effect that has something to report there.
+    int prepareResult = 0;
 };
 
 // The body of a product's factory export: constructs the effect when there is none, and passes messages to

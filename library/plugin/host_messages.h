@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "plugin/audio_plugin_adapter.h"
+#include "plugin/midi/midi_queue.h"
 
 // What a plug-in tells its host waits here until the host calls on a thread on which it listens: most hosts
 // cannot stand being called on any other. Of each parameter only the newest value is kept. Until the host has
@@ -15,6 +16,9 @@ public:
     void ForgetAutomation() override;
     void PrepareProcessing() override;
     void ChangeEditorSize(int width, int height) override;
+    void GenerateMIDIEvent(int delta, const ZMIDIProcessorBase::Message& message) override {
+        outgoingMIDI.Add(delta, message);
+    }
 
 protected:
     explicit ZHostMessages(int parameterCount);
@@ -32,6 +36,8 @@ protected:
     virtual void TellEditorSize(int, int) {}
     // Something waits, for hosts that can be asked to call. On any thread.
     virtual void WakeHost() {}
+
+    ZMIDIQueue outgoingMIDI;
 
 private:
     void Send(int slot, double value);

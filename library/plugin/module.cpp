@@ -33,7 +33,14 @@ ZModule* ZModule::Get() {
     return module.get();
 }
 
-ZModule::ZModule(const ZProduct& product) : name(ZString(ZProduct::Maker) + " " + product.name) {
+ZModule::ZModule(const ZProduct& product)
+    : name(ZString(ZProduct::Maker) + " " + product.name),
+      path(ZString::FromUTF8(ZPlatform::GetModulePath())) {
+    // Loaders ask every module for these. One of ours keeps its own windows, and has no styles or further
+    // plug-ins to give.
+    for (const char* service :
+         {"ZRegisterAllPlugins", "ZWindowsConfiguration", "ZWindowsCreateStyle", "ZWindowsRegisterStyle"})
+        SetService(service, [](ZModule&, const Arguments&) { return 0; });
     ZBoundary("ZModule::Initialize", [&] { LoadResources(product); });
 }
 
@@ -43,12 +50,34 @@ void ZModule::LoadResources(const ZProduct& product) {
         resources.LoadFromMemory(pack);
     }
     if (!resources.IsEmpty()) return;
-    const ZString file = ZChangeExtension(ZString::FromUTF8(ZPlatform::GetModulePath()), "zrf");
+    const ZString file = ZChangeExtension(path, "zrf");
     if (ZFileExists(file)) resources.LoadFromFile(file);
 }
 
 ZString ZModule::GetDataPath() const {
     return ZGetDataFolder(name);
+}
+
+void ZModule::SetService(const ZString& serviceName, Service service) {
+    if (const int index = services.FindByName(serviceName, &NamedService::name); index >= 0)
+        services.RemoveAt(index);
+    services.Add({serviceName, std::move(service)});
+}
+
+intptr_t ZModule::CallService(const ZString& serviceName, const Arguments& arguments) {
+    return ZBoundary("ZModule::CallService", intptr_t{-1}, [&] {
+        const int index = services.FindByName(serviceName, &NamedService::name);
+        return index < 0 ? -1 : services[index].call(*this, arguments);
+    });
+}
+
+void ZModule::DLLLoaded(ZDynamicLibrary& library) {
+    ZBoundary("ZModule::DLLLoaded", [&] {
+        const ZLibraryDLLParams params{&ZLibraryLock(), library.GetPath()};
+        if (auto* initialize =
+                library.GetFunction<ZModule*(const ZLibraryDLLParams*)>("ZLibraryDLLInitialize"))
+            library.module = initialize(&params);
+    });
 }
 
 ZModuleUse::ZModuleUse(const ZProduct& product) {
@@ -64,10 +93,13 @@ ZModuleUse::~ZModuleUse() {
     module.reset();
 }
 
-ZModule* ZShareLibrary(const ZProduct& product, ZSynchronizer* lock) {
+ZModule* ZShareLibrary(const ZProduct& product, const ZLibraryDLLParams* params) {
+    if (!params) return nullptr;
     return ZBoundary("ZLibraryDLLInitialize", static_cast<ZModule*>(nullptr), [&] {
-        if (lock) ZSetLibraryLock(*lock);
+        if (params->lock) ZSetLibraryLock(*params->lock);
         static const ZModuleUse use(product);
+        // What the system itself tells is more reliable.
+        if (module->path.IsEmpty()) module->path = params->path;
         return ZModule::Get();
     });
 }

@@ -18,8 +18,14 @@ bool ZPluginHost::Connect() {
 
 bool ZPluginHost::Describe() {
     info = reinterpret_cast<ZPluginInfo*>(Send(ZPluginMessage::GetInfo));
-    if (info) changeMarks = std::vector<std::atomic<bool>>(info->parameters.Count() + 1);
+    if (info) MakeChangeMarks();
     return info != nullptr;
+}
+
+// The audio thread may be setting one.
+void ZPluginHost::MakeChangeMarks() {
+    ZLockGuard guard(effect->lock);
+    changeMarks = std::vector<std::atomic<bool>>(info->parameters.Count() + 1);
 }
 
 intptr_t ZPluginHost::Send(int message, const ZPluginMessageArguments& arguments) {
@@ -30,17 +36,28 @@ intptr_t ZPluginHost::Send(int message, const ZPluginMessageArguments& arguments
 
 intptr_t ZPluginHost::Dispatch(int message, const ZPluginMessageArguments& arguments) {
     if (message < 0 || message > ZPluginMessage::LastToHost) return -1;
-    if (message == ZPluginMessage::EnabledChanged)
-        NotifyRefreshAll();
-    else if (message == ZPluginMessage::RecordChanged)
-        NotifyParameterChanged(static_cast<int>(arguments.values[0]));
-    else if (notifications[message])
-        notifications[message]();
+    const intptr_t value = arguments.values[0];
+    switch (message) {
+        case ZPluginMessage::Request:
+            if (onRequest) onRequest(value);
+            return 0;
+        case ZPluginMessage::RecordChanged:
+            NotifyParameterChanged(static_cast<int>(value));
+            if (onRecordChanged) onRecordChanged(static_cast<int>(value));
+            return 0;
+        case ZPluginMessage::EnabledChanged:
+            NotifyRefreshAll();
+            break;
+        case ZPluginMessage::ParametersChanged:
+            MakeChangeMarks();
+            break;
+    }
+    if (notifications[message]) notifications[message]();
     return 0;
 }
 
 void ZPluginHost::NotifyParameterChanged(int index) {
-    if (index < std::ssize(changeMarks) - 1) GetChangeMark(index) = true;
+    if (HasChangeMark(index)) GetChangeMark(index) = true;
 }
 
 ZPluginSystem::Result ZPluginSystem::CreatePlugin(ZEffectFactory factory, const ZString& name,

@@ -28,9 +28,14 @@ public:
     void NotifyParameterChanged(int index);
     // The panel's side: was there such a message since the last question?
     bool TakeRefreshAll() { return isRefreshWanted.exchange(false); }
-    bool TakeParameterChange(int index) { return GetChangeMark(index).exchange(false); }
+    bool TakeParameterChange(int index) {
+        return HasChangeMark(index) && GetChangeMark(index).exchange(false);
+    }
 
-    // Called for the effect's other messages, by their number. Set before the effect runs.
+    // Called for the effect's messages, on its thread: those with a value, and the others by their number.
+    // Set before the effect runs.
+    std::function<void(intptr_t value)> onRequest;
+    std::function<void(int index)> onRecordChanged;
     std::array<std::function<void()>, ZPluginMessage::LastToHost + 1> notifications;
     // Empty while the effect has no editor of its own. For the GUI thread.
     ZPluginLink editor;
@@ -43,6 +48,8 @@ private:
     friend class ZPluginSystem;
     bool Connect();
     bool Describe();
+    void MakeChangeMarks();
+    bool HasChangeMark(int index) const { return index < std::ssize(changeMarks) - 1; }
     std::atomic<bool>& GetChangeMark(int index) { return changeMarks[std::max(index, -1) + 1]; }
 
     const ZEffectFactory factory;

@@ -29,6 +29,7 @@ struct ZProduct {
     // The rows of the table name them in this order.
     struct Features {
         bool midi = false;
+        bool sendsMIDI = false;
         bool presetSlots = false;    // with the preset bar
         bool channelModes = false;   // the button for them
         bool settingsItems = false;  // "Settings" and "MIDI settings" in the settings menu

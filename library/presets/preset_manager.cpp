@@ -4,6 +4,7 @@
 #include "core/files/files.h"
 #include "gui/controls/widgets/caption_button.h"
 #include "gui/inputs/boxes/ask_for_text.h"
+#include "gui/inputs/boxes/failure.h"
 #include "gui/lists/menu/menu.h"
 #include "presets/preset_exchange.h"
 #include "presets/preset_window.h"
@@ -25,14 +26,18 @@ ZPresetManagerBase::ZPresetManagerBase(const ZString& managerName, ZObject* send
 ZPresetManagerBase::~ZPresetManagerBase() = default;
 
 ZString ZPresetManagerBase::GetPresetFilePath() const {
-    return ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), name + "presets.xml");
+    try {
+        return ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), name + "presets.xml");
+    } catch (const ZException&) {
+        throw ZException(ZTranslate("Presets cannot be kept, since there is no home folder for this user."));
+    }
 }
 
 void ZPresetManagerBase::AddPresetButtons(ZControl& captioned, bool showText, bool menu) {
     const auto add = [&](const char* id, const ZContent& face, const char* help, auto onClick) -> auto& {
         auto button = std::make_unique<ZCaptionButton>(id, face);
         button->help = ZTranslate(help);
-        button->onClick.AddHandler(this, onClick);
+        button->onClick.AddHandler(this, [&captioned, onClick] { ZRunAndTellFailure(captioned, onClick); });
         return captioned.AddCaptionButton(std::move(button));
     };
     add("presetbutton", showText ? ZContent(ZTranslate("Presets"), ZStdIcon::Process) : ZStdIcon::Process,
@@ -76,8 +81,7 @@ bool ZPresetManagerBase::LoadPreset(ZXMLItem& preset, ZControl& window) {
         content.Assign(preset);
     if (!LoadIntoTarget(content, window)) return false;
 
-    ZEventProcessor& processor = ZControl::GetEventProcessor();
-    if (changeEvent.Post(processor, {&processor, &changeSender})) processor.SignalPending();
+    ZPostFrom(changeSender, changeEvent);
     if (refreshControl) refreshControl->UpdateLayout();
     return true;
 }
@@ -100,7 +104,9 @@ bool ZPresetManagerBase::StepPreset(ZControl& owner, int step) {
 bool ZPresetManagerBase::ExecutePresetMenu(ZControl& owner) {
     constexpr int edit = 100000;
     constexpr int close = -1;
-    ZPresetDocument document(GetPresetFilePath());
+    const ZString path = ZBoundary("GetPresetFilePath", ZString(), [this] { return GetPresetFilePath(); });
+    if (path.IsEmpty()) return true;
+    ZPresetDocument document(path);
     if (!document.WasRead()) return true;
 
     ZMenu menu;

@@ -5,7 +5,7 @@
 #include "gui/controls/renderer.h"
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/splitter.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 #include "presets/preset_manager.h"
 
 ZPresetWindow::ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerControl)
@@ -36,6 +36,8 @@ void ZPresetWindow::CreateFolderTree(ZControl& splitter) {
     tree->SetCaption(ZTranslate("Folders"), ZCaptionType::Small);
     tree->SetRoot(std::make_unique<ZPresetTree>(document.root));
     tree->onSelect.AddHandler(this, &ZPresetWindow::Refresh);
+    // A folder that is closed takes over the selection from those inside it.
+    tree->onItemOpen.AddHandler(this, &ZPresetWindow::Refresh);
     tree->SetHelp(ZTranslate(
         "<name>Folders tree</name> lets you organize your presets into any number of folders. Use the "
         "buttons in the bottom to create, rename or delete subfolders."));
@@ -56,9 +58,8 @@ void ZPresetWindow::CreatePresetList(ZControl& splitter) {
     list->SetComputeColumnCount(true);
     list->minimalClientWidth = 150;
     list->minimalClientHeight = 300;
-    const auto load = [this] { Run(&ZPresetWindow::OnLoadPreset); };
-    list->mouseEvents[LeftDoubleClick].AddHandler(this, load);
-    list->onEnter.AddHandler(this, load);
+    list->mouseEvents[LeftDoubleClick].AddHandler(this, &ZPresetWindow::OnListDoubleClick);
+    list->onEnter.AddHandler(this, [this] { Run(&ZPresetWindow::OnLoadPreset); });
     list->SetFocus();
     list->SetHelp(ZTranslate(
         "<name>Presets list</name> contains all presets available in selected folder. "
@@ -84,14 +85,12 @@ ZControl& ZPresetWindow::AddButton(ZLayout& row, const char* buttonId, const cha
 void ZPresetWindow::Run(Handler handler) {
     if (std::exchange(isBusy, true)) return;
     const ZControlPointer alive(this);
-    ZBoundary("ZPresetWindow::Run", [&] {
-        try {
-            (this->*handler)();
-        } catch (const ZException& failure) {
-            if (alive) ZShowErrorMessage(failure.message, this);
-        }
-    });
+    ZBoundary("ZPresetWindow::Run", [&] { ZRunAndTellFailure(*this, [&] { (this->*handler)(); }); });
     if (alive) isBusy = false;
+}
+
+void ZPresetWindow::OnListDoubleClick(ZOnClickParams& click) {
+    if (list->IsOnItem(click)) Run(&ZPresetWindow::OnLoadPreset);
 }
 
 void ZPresetWindow::Refresh() {

@@ -38,6 +38,7 @@ private:
     ZControl& AddButton(ZLayout& row, const char* buttonId, const char* text, ZStdIcon icon, Handler handler);
     // Shows what the handler throws.
     void Run(Handler handler);
+    void OnListDoubleClick(ZOnClickParams& click);
 
     void ListPresets(ZXMLItem& folder);
     void SelectCurrentPreset();

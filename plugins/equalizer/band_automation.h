@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plugin/parameters/automation_adapter.h"
 #include "plugin/effect.h"
+#include "plugin/parameters/automation_adapter.h"
 #include "plugins/equalizer/equalizer_base.h"
 
 // The equalizer's bands as host parameters, seven for each band.

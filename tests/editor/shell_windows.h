@@ -10,6 +10,14 @@
 #include "tests/support/editor_fixture.h"
 #include "tests/support/empty_home.h"
 
+using Attributes = std::vector<std::pair<std::string, std::string>>;
+
+inline void ConfigurePlugins(const EmptyHome& home, const Attributes& attributes) {
+    std::string text = "<Configuration";
+    for (const auto& [name, value] : attributes) text += " " + name + "=\"" + value + "\"";
+    home.Write("ZPluginConfiguration.xml", text + "/>");
+}
+
 inline void ChooseMenuItem(ZControl& window, int value) {
     auto& menu = dynamic_cast<ZMenu&>(window);
     for (int index = 0; index < menu.GetItemCount(); ++index)
@@ -36,7 +44,9 @@ public:
     }
     void Click(ZControl& root, const ZString& id) { this->hand.Click(GetControl(root, id)); }
     void Fill(ZControl& root, const ZString& id, const ZString& text) {
-        GetControl<ZEdit>(root, id).SetFocus();
+        auto& edit = GetControl<ZEdit>(root, id);
+        edit.SetFocus();
+        edit.SelectAll();
         this->hand.Type(root, text);
     }
     void TypeValue(ZControl& root, const ZString& id, const ZString& text) {
@@ -59,7 +69,8 @@ public:
     }
     void ChooseParameter(const ZString& id) {
         this->WhenDialogOpens([this, id](ZControl& dialog) {
-            dynamic_cast<ZStringListBoxWithTree&>(dialog).SetSelectedValue(editor->shell.FindParameterByID(id));
+            dynamic_cast<ZStringListBoxWithTree&>(dialog).SetSelectedValue(
+                editor->shell.FindParameterByID(id));
             KeepPicture(dialog, "parameter_selector");
             Click(dialog, "okbutton");
         });
@@ -75,7 +86,8 @@ public:
     }
 
     // The dialogs that follow the menu are answered by `answers`.
-    void UseSettingsMenu(ZSettingsMenu::Item item, const std::function<void()>& answers = [] {}) {
+    void UseSettingsMenu(
+        ZSettingsMenu::Item item, const std::function<void()>& answers = [] {}) {
         ChooseItem(item);
         answers();
         this->hand.Click(GetCaptionButton(editor->frame, "settings"));

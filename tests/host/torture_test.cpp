@@ -10,6 +10,7 @@
 #include "core/xml/xml_item.h"
 #include "host/plugin.h"
 #include "host/test_signal.h"
+#include "tests/host/installed_modules.h"
 
 // What hosts inflict on plug-ins, on every module in both formats.
 
@@ -19,9 +20,8 @@ using State = ZHostedPlugin::State;
 
 std::vector<std::string> FindModules() {
     std::vector<std::string> modules = {TEST_MODULE};
-    for (const auto& entry : std::filesystem::directory_iterator(INSTALLED_MODULES "/.vst"))
-        modules.push_back(entry.path());
-    std::sort(modules.begin(), modules.end());
+    for (const std::string& product : FindInstalledProducts())
+        modules.push_back(GetInstalledPath(product, ZPluginFormat::VST2));
     return modules;
 }
 
@@ -188,14 +188,9 @@ TEST_P(Torture, StatesOfStrangers) {
     EXPECT_EQ(plugin.SaveState(), own);
 }
 
-size_t CountEntries(const char* folder) {
-    return size_t(std::distance(std::filesystem::directory_iterator(folder), {}));
-}
-
 // Of both formats, closed in any order.
 TEST_P(Torture, ManyInstances) {
-    const size_t descriptors = CountEntries("/proc/self/fd");
-    const size_t threads = CountEntries("/proc/self/task");
+    const LeavesNothingRunning check;
     std::vector<std::unique_ptr<Session>> sessions;
     for (int number = 0; number < 100; ++number)
         sessions.push_back(
@@ -205,20 +200,14 @@ TEST_P(Torture, ManyInstances) {
         sessions.back()->Play(64);
         sessions.pop_back();
     }
-    EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
-    // The system may list a thread for a moment after it has been joined.
-    for (int attempt = 0; attempt < 200 && CountEntries("/proc/self/task") > threads; ++attempt)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modules, Torture,
                          testing::Combine(testing::ValuesIn(FindModules()),
                                           testing::Values(ZPluginFormat::VST2, ZPluginFormat::VST3)),
                          [](const auto& info) {
-                             const std::string format =
-                                 std::get<1>(info.param) == ZPluginFormat::VST2 ? "VST2" : "VST3";
-                             return std::filesystem::path(std::get<0>(info.param)).stem().string() + format;
+                             return std::filesystem::path(std::get<0>(info.param)).stem().string() +
+                                    GetFormatName(std::get<1>(info.param));
                          });
 
 // Some hosts close their plug-ins while the process ends, or never.

@@ -6,7 +6,9 @@
 class AdaptedPlugin {
 public:
     // Without inputs it is a generator.
-    explicit AdaptedPlugin(int inputBuses = 2, ZEditorFactory createEditor = nullptr) {
+    explicit AdaptedPlugin(int inputBuses = 2, ZEditorFactory createEditor = nullptr,
+                           bool sendsMIDI = false) {
+        product.features.sendsMIDI = sendsMIDI;
         product.createEditor = createEditor;
         inputBusCount = inputBuses;
         owner = ZCreateProductShell(product);

@@ -2,11 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "core/streams/file_stream.h"
 #include "core/files/files.h"
 #include "core/library_end.h"
+#include "core/streams/file_stream.h"
 #include "plugin/shell/product_shell.h"
 #include "tests/plugin/shell_fixture.h"
+#include "tests/support/empty_home.h"
 
 namespace {
 
@@ -59,6 +60,43 @@ TEST(Module, MovesTheFolderOfAnOlderVersion) {
 
     ZGetDataFolder("");
     EXPECT_TRUE(ZFileExists(folder));
+}
+
+TEST(Module, FindsServicesByName) {
+    const ZModuleUse use(ShellFixture::product);
+    ZModule& module = *ZModule::Get();
+    EXPECT_EQ(module.CallService("zregisterALLplugins", {}), 0);
+    EXPECT_EQ(module.CallService("Add", {}), -1);
+    for (const char* name : {"Add", "ZWindowsCreateStyle"}) {
+        module.SetService(name, [](ZModule&, const auto& arguments) { return arguments[0] + arguments[3]; });
+        EXPECT_EQ(module.CallService(name, {1, 0, 0, 2}), 3);
+    }
+}
+
+TEST(Module, BringsPresetsThatAFileReplaces) {
+    const std::string document = R"(<presets><preset name="A"/><other/><Preset name="B"/></presets>)";
+    ZXMLItem index("solution");
+    ZXMLItem& resource = *index.AddSubItem("resources")->AddSubItem("resource");
+    resource.SetAttribute("id", "zpresets");
+    resource.SetAttribute("offset", "0");
+    resource.SetAttribute("size", ZString::FromInteger(int(document.size())));
+    ZMemoryStream pack;
+    ZResourcePackage::Write(pack, index, document.data(), int(document.size()));
+    ZProduct product = ShellFixture::product;
+    product.resources = {static_cast<const uint8_t*>(pack.Data()), size_t(pack.GetSize())};
+
+    const auto getNames = [&] {
+        const auto plugin = ZCreateProductShell(product);
+        ZString names;
+        for (const ZXMLItem* preset : plugin->GetBuiltInPresets()) names += preset->GetAttribute("name");
+        return names;
+    };
+    const EmptyHome home;
+    EXPECT_EQ(getNames(), "AB");
+    home.Write("ZTestpresets.xml", R"(<presets><preset name="C"/>)");
+    EXPECT_EQ(getNames(), "AB");
+    home.Write("ZTestpresets.xml", R"(<presets><preset name="C"/></presets>)");
+    EXPECT_EQ(getNames(), "C");
 }
 
 }  // namespace

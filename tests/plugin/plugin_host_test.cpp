@@ -54,4 +54,44 @@ TEST(PluginHost, CarriesTheEffectsMessages) {
     EXPECT_EQ(host->Dispatch(8, {}), -1);
 }
 
+TEST(PluginHost, HandsOverTheValuesOfMessages) {
+    std::unique_ptr<ZAudioEffectPluginHost> host;
+    ZPluginSystem::CreatePlugin(ZEffectInterface<Talker>, "", host);
+    std::vector<intptr_t> heard;
+    host->onRequest = [&](intptr_t value) { heard.push_back(value); };
+    host->onRecordChanged = [&](int index) { heard.push_back(-index); };
+    auto& effect = static_cast<Talker&>(host->GetEffect());
+    EXPECT_EQ(effect.Say(ZPluginMessage::Request, 5), 0);
+    EXPECT_EQ(effect.Say(ZPluginMessage::RecordChanged, 2), 0);
+    EXPECT_EQ(heard, (std::vector<intptr_t>{5, -2}));
+}
+
+TEST(PluginHost, GetsTheAnswersOfExtensions) {
+    struct Extended : ZTestAudioEffectPlugin {
+        void ExtensionNotify() override { prepareResult = 9; }
+        intptr_t ExtensionQuery(intptr_t question) override { return question + 1; }
+        intptr_t ExtensionCommand(intptr_t command, intptr_t value) override { return command - value; }
+    };
+    using namespace ZPluginMessage;
+    const auto getAnswers = [](ZEffectFactory factory) {
+        std::unique_ptr<ZAudioEffectPluginHost> host;
+        ZPluginSystem::CreatePlugin(factory, "", host);
+        return std::vector{host->Send(ExtensionNotify), host->Send(ExtensionQuery, {{4}}),
+                           host->Send(ExtensionCommand, {{10, 3}}), host->Send(Prepare, {{2, 48000}})};
+    };
+    EXPECT_EQ(getAnswers(ZEffectInterface<Talker>), (std::vector<intptr_t>{0, -1, -1, 0}));
+    EXPECT_EQ(getAnswers(ZEffectInterface<Extended>), (std::vector<intptr_t>{0, 5, 7, 9}));
+}
+
+TEST(DisplayState, BeginsANewPeriod) {
+    ZPluginDisplayState state;
+    state.counters[0] = {.flag = true, .count = 2, .maximum = 3, .value = 0.5};
+    state.counters[3] = {.flag = true, .count = 3, .maximum = 3};
+    state.RollOver();
+    EXPECT_FALSE(state.counters[0].flag);
+    EXPECT_EQ(state.counters[0].previousValue, 0.5);
+    EXPECT_TRUE(state.counters[3].flag);
+    EXPECT_EQ(state.counters[3].count, 0);
+}
+
 }  // namespace

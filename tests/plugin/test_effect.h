@@ -38,6 +38,7 @@ public:
                  int count) override {
         time = hostTime;
         if (pieceCount < int(pieces.size())) pieces[pieceCount++] = {count, gain.Get(), time.position};
+        if (whileProcessing) whileProcessing();
         const double factor = invert.IsOn() ? -1 : 1;
         MixGain(gain, inputs, outputs, count, factor, false);
     }
@@ -68,10 +69,12 @@ public:
     ZHostTimeInfo time;
     int latency = 0;
     std::function<void()> whilePreparing;
+    std::function<void()> whileProcessing;
     int updates = 0;
     std::array<Piece, 64> pieces;
     int pieceCount = 0;
 
+    using ZPlugin::SendToHost;
     int PreparedChannels() const { return channelCount; }
     int PreparedRate() const { return sampleRate; }
 };

@@ -65,6 +65,14 @@ TEST_F(PresetManager, TheMenuListsTheTopFolderAndLeavesTheIndexAlone) {
     EXPECT_TRUE(FindShownWindow<ZPresetWindow>());
 }
 
+TEST_F(PresetManager, AButtonTellsOfItsFailure) {
+    WritePresets(R"(<p><preset name="Cut" compressed="1">78DA</preset></p>)");
+    LevelEditor editor(true);
+    WhenDialogOpens([](ZControl& menu) { dynamic_cast<ZMenu&>(menu).ChooseCurrent(); });
+    ExpectBox("The preset is damaged");
+    hand.Click(GetCaptionButton(editor, "presetbutton"));
+}
+
 TEST_F(PresetManager, WithoutAFileTheWindowOpensInPlaceOfTheMenu) {
     LevelEditor editor(true);
     hand.Click(GetCaptionButton(editor, "presetbutton"));

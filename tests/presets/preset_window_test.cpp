@@ -68,6 +68,22 @@ TEST_F(PresetWindow, PacksTheFileAndLoadsByButtonDoubleClickAndEnter) {
     EXPECT_TRUE(window->IsSystemWindowVisible());
 }
 
+TEST_F(PresetWindow, ADoubleClickBesideThePresetsLoadsNone) {
+    Open(FourPresets);
+    hand.DoubleClick({GetList(), GetList().bounds.left + 5, GetList().bounds.bottom - 2});
+    EXPECT_EQ(editor->level, 0);
+}
+
+TEST_F(PresetWindow, TheListFollowsWhenAClosedFolderTakesOverTheSelection) {
+    Open(FourPresets);
+    SelectFolder(1);
+    GetTree().ToggleOpen(*GetTree().GetRoot());
+    DeliverPosted();
+    EXPECT_EQ(GetFolderName(), "Default");
+    EXPECT_EQ(GetList().FindItemByText("D"), 1);
+    EXPECT_FALSE(FolderButton("delete").IsEnabled());
+}
+
 TEST_F(PresetWindow, AddsANamedPresetThatAnotherEditorFinds) {
     Open(FourPresets);
     SelectFolder(1);

@@ -3,7 +3,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -16,32 +16,24 @@
 #include "gui/raster/bitmap.h"
 
 // Other programs that a test needs: a display, a window manager, somebody who types. They end with the
-// object. Each leads a process group of its own, so no signal of theirs or for them reaches anybody else.
+// object, or with the thread that made it when the test crashes or is killed. Each leads a process group of
+// its own, so no signal of theirs or for them reaches anybody else.
 class OtherProgram {
 public:
     // The program may answer on a pipe, whose number stands for %.
     explicit OtherProgram(std::vector<std::string> arguments) {
         int pipeEnds[2];
-        if (pipe(pipeEnds)) throw std::runtime_error("no pipe");
+        if (pipe2(pipeEnds, O_CLOEXEC)) throw std::runtime_error("no pipe");
         std::vector<char*> pointers;
         for (std::string& argument : arguments) {
             if (argument == "%") argument = std::to_string(pipeEnds[1]);
             pointers.push_back(argument.data());
         }
         pointers.push_back(nullptr);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_addclose(&actions, pipeEnds[0]);
-        for (const int output : {STDOUT_FILENO, STDERR_FILENO})
-            posix_spawn_file_actions_addopen(&actions, output, "/dev/null", O_WRONLY, 0);
-        posix_spawnattr_t attributes;
-        posix_spawnattr_init(&attributes);
-        posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
-        posix_spawnattr_setpgroup(&attributes, 0);
-        if (posix_spawnp(&process, pointers[0], &actions, &attributes, pointers.data(), environ))
-            throw std::runtime_error("Cannot start " + arguments[0]);
-        posix_spawnattr_destroy(&attributes);
-        posix_spawn_file_actions_destroy(&actions);
+        const pid_t test = getpid();
+        process = fork();
+        if (process == 0) Become(pointers.data(), pipeEnds[1], test);
+        if (process < 0) throw std::runtime_error("Cannot start " + arguments[0]);
         close(pipeEnds[1]);
         answers = pipeEnds[0];
     }
@@ -67,6 +59,17 @@ public:
     }
 
 private:
+    [[noreturn]] static void Become(char* const* arguments, int answerPipe, pid_t test) {
+        setpgid(0, 0);
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
+        fcntl(answerPipe, F_SETFD, 0);
+        const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+        for (const int output : {STDOUT_FILENO, STDERR_FILENO}) dup2(nowhere, output);
+        // The test may have ended before the signal was asked for.
+        if (getppid() == test) execvp(arguments[0], arguments);
+        _exit(127);
+    }
+
     pid_t process = -1;
     int answers;
 };
@@ -74,10 +77,12 @@ private:
 // A screen of its own for each test, and a hand at its mouse and keyboard.
 class TestScreen {
 public:
-    explicit TestScreen(bool hasManager = false)
+    explicit TestScreen(bool hasManager = false, const std::string& size = "1000x700")
         : server(
-              {"Xvfb", "-displayfd", "%", "-screen", "0", "1000x700x24", "-nolisten", "tcp", "-terminate"}) {
-        setenv("DISPLAY", (":" + server.ReadLine()).c_str(), 1);
+              {"Xvfb", "-displayfd", "%", "-screen", "0", size + "x24", "-nolisten", "tcp", "-terminate"}) {
+        const std::string number = server.ReadLine();
+        if (number.empty()) throw std::runtime_error("Cannot start Xvfb");
+        setenv("DISPLAY", (":" + number).c_str(), 1);
         guard = std::make_unique<ZConnection>();
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
@@ -117,9 +122,9 @@ public:
     static ZBitmap Photograph(const ZConnection& connection) {
         const xcb_window_t root = connection.GetRoot();
         const auto size = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, root));
-        const auto image = connection.Ask(xcb_get_image_reply,
-                                          xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, root, 0, 0,
-                                                        size->width, size->height, UINT32_MAX));
+        const auto image =
+            connection.Ask(xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, root, 0,
+                                                              0, size->width, size->height, UINT32_MAX));
         ZBitmap picture;
         picture.SetSize(size->width, size->height);
         memcpy(static_cast<void*>(picture.Row(0)), xcb_get_image_data(image.get()),
@@ -137,7 +142,7 @@ public:
 
 private:
     OtherProgram server;
-    // The server ends with its last connection, so none outlives a test that crashes.
+    // The server ends with its last connection.
     std::unique_ptr<ZConnection> guard;
     std::unique_ptr<OtherProgram> manager;
 };
@@ -168,6 +173,16 @@ public:
         connection.Synchronize();
     }
     ~HostWindow() { Destroy(); }
+
+    // False when it has not come true within some seconds.
+    template <typename Condition>
+    static bool Becomes(Condition condition) {
+        for (int i = 0; i < 500; ++i) {
+            if (condition()) return true;
+            TestScreen::Pause(10);
+        }
+        return false;
+    }
 
     void Destroy() {
         xcb_destroy_window(connection, id);
@@ -212,11 +227,29 @@ public:
         send(ZAtom::DropPosition, {id, 0, 0, XCB_CURRENT_TIME, connection[ZAtom::DropActionCopy]});
         EXPECT_TRUE(ReceivesMessage(ZAtom::DropStatus));
         send(ZAtom::Drop, {id, 0, XCB_CURRENT_TIME, 0, 0});
+        HandOver(addresses);
+    }
+
+    // As another program copies, hands over to one who pastes, and pastes itself. The last two wait for the
+    // library, so they need a thread of their own.
+    void Copy() const {
+        xcb_set_selection_owner(connection, id, connection[ZAtom::Clipboard], XCB_CURRENT_TIME);
+        connection.Synchronize();
+    }
+    void HandOver(const std::string& text) const {
         EventPointer event;
         ASSERT_TRUE(Becomes([&] { return !!(event = TakeEvent(XCB_SELECTION_REQUEST)); }));
         const auto& request = reinterpret_cast<const xcb_selection_request_event_t&>(*event);
-        connection.SetText(request.requestor, request.property, request.target, addresses);
+        connection.SetText(request.requestor, request.property, request.target, text);
         Answer(request);
+    }
+    std::string Paste() const {
+        const xcb_atom_t property = connection[ZAtom::Transfer];
+        xcb_convert_selection(connection, id, connection[ZAtom::Clipboard], connection[ZAtom::UTF8String],
+                              property, XCB_CURRENT_TIME);
+        if (!Becomes([&] { return !!TakeEvent(XCB_SELECTION_NOTIFY); })) return "not answered";
+        const auto data = connection.GetProperty(id, property).data;
+        return {data.begin(), data.end()};
     }
 
     // A desktop that keeps what programs have copied when they end.
@@ -225,15 +258,11 @@ public:
         connection.Synchronize();
     }
     std::string SaveClipboard() const {
-        EventPointer request, answer;
+        EventPointer request;
         if (!Becomes([&] { return !!(request = TakeEvent(XCB_SELECTION_REQUEST)); })) return "not asked";
-        const xcb_atom_t property = connection[ZAtom::Transfer];
-        xcb_convert_selection(connection, id, connection[ZAtom::Clipboard], connection[ZAtom::UTF8String],
-                              property, XCB_CURRENT_TIME);
-        if (!Becomes([&] { return !!(answer = TakeEvent(XCB_SELECTION_NOTIFY)); })) return "not answered";
-        const auto data = connection.GetProperty(id, property).data;
+        const std::string text = Paste();
         Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*request));
-        return {data.begin(), data.end()};
+        return text;
     }
 
     bool ReceivesMessage(ZAtom type) const {
@@ -249,15 +278,6 @@ public:
 
 private:
     using EventPointer = ZConnection::Pointer<xcb_generic_event_t>;
-
-    template <typename Condition>
-    static bool Becomes(Condition condition) {
-        for (int i = 0; i < 500; ++i) {
-            if (condition()) return true;
-            TestScreen::Pause(10);
-        }
-        return false;
-    }
     void Answer(const xcb_selection_request_event_t& request) const {
         xcb_selection_notify_event_t answer{
             XCB_SELECTION_NOTIFY, 0, 0, request.time, request.requestor, request.selection, request.target,

@@ -14,6 +14,7 @@ bool ZOnKeyboardShortcut::Accepts(const Handler& handler, void* params) {
         modifiers != shortcut.modifiers)
         return false;
     pressed.value = shortcut.value;
+    pressed.secondValue = shortcut.secondValue;
     return true;
 }
 

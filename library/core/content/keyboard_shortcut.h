@@ -10,8 +10,9 @@ struct ZKeyboardShortcut {
     bool atLeast = false;
     // Tried before the focused control sees the key, instead of after it.
     bool beforeChildren = false;
-    // Handed to the handler, which may serve several shortcuts.
+    // Both are handed to the handler, which may serve several shortcuts.
     int value = 0;
+    int secondValue = 0;
 };
 
 struct ZOnKeyboardShortcutParams {
@@ -23,6 +24,7 @@ struct ZOnKeyboardShortcutParams {
     int y = 0;
     bool beforeChildren = false;
     int value = 0;
+    int secondValue = 0;
 };
 
 // The event of a pressed key: only the handlers whose shortcut fits are called.

@@ -18,9 +18,21 @@ void ZDynamicLibrary::Load(const ZString& libraryPath) {
 void ZDynamicLibrary::Release() {
     if (handle) dlclose(handle);
     handle = nullptr;
+    module = nullptr;
+}
+
+void ZDynamicLibrary::CheckLoaded() const {
+    if (!handle) throw ZException("Dynamic link library has not been loaded.");
 }
 
 void* ZDynamicLibrary::FindSymbol(const ZString& name) const {
-    if (!handle) throw ZException("Dynamic link library has not been loaded.");
+    CheckLoaded();
     return dlsym(handle, name.ToStdString().c_str());
+}
+
+intptr_t ZDynamicLibrary::CallService(const ZString& name,
+                                      const ZServiceProvider::Arguments& arguments) const {
+    CheckLoaded();
+    if (!module) throw ZException("The library does not support Tarvick service access.");
+    return module->CallService(name, arguments);
 }

@@ -1,6 +1,19 @@
 #pragma once
 
+#include <array>
+
 #include "core/text/string.h"
+
+// What a module that is built on this library offers to the one that has loaded it.
+class ZServiceProvider {
+public:
+    using Arguments = std::array<intptr_t, 4>;
+    // The case of the name does not matter. -1 when there is no such service.
+    virtual intptr_t CallService(const ZString& name, const Arguments& arguments) = 0;
+
+protected:
+    ~ZServiceProvider() = default;
+};
 
 // A shared library loaded while the program runs; released with the object.
 class ZDynamicLibrary {
@@ -21,7 +34,14 @@ public:
         return reinterpret_cast<Function*>(FindSymbol(name));
     }
 
+    // Throws when the library has no module.
+    intptr_t CallService(const ZString& name, const ZServiceProvider::Arguments& arguments = {}) const;
+
+    // Of a library that is built on this one, once ZModule::DLLLoaded has started it.
+    ZServiceProvider* module = nullptr;
+
 private:
+    void CheckLoaded() const;
     void* FindSymbol(const ZString& name) const;
 
     ZString path;

@@ -37,11 +37,18 @@ bool IsEmptyOrRoot(const ZString& path) {
            (GetFileType(path) == S_IFDIR && fs::canonical(path.ToStdString(), ignored) == "/");
 }
 
-// All at once, for those who change the folder meanwhile.
+// All at once, for those who change the folder meanwhile. What is left of a damaged name may be "..", so it
+// is never handed on.
 ZStringList ListNames(const ZString& path) {
     ZStringList names;
     ZFileLister lister(path, true, true);
-    for (ZDirectoryEntry entry; lister.Next(entry);) names.Add(entry.name);
+    for (ZDirectoryEntry entry; lister.Next(entry);) {
+        if (entry.isNameDamaged) {
+            errno = EILSEQ;
+            ThrowSystemError("Could not access path \"{0}\" to get file list.", path);
+        }
+        names.Add(entry.name);
+    }
     return names;
 }
 
@@ -81,6 +88,13 @@ ZString ZGetSystemPath(ZSystemPath kind) {
             break;
         case ZSystemPath::UserData:
             path = ZPlatform::GetUserDataFolder();
+            break;
+        case ZSystemPath::SharedDocuments:
+        case ZSystemPath::Documents:
+            path = ZPlatform::GetDocumentsFolder();
+            break;
+        case ZSystemPath::Desktop:
+            path = ZPlatform::GetDesktopFolder();
             break;
         case ZSystemPath::Fonts:
             path = "/usr/share/fonts";
@@ -234,6 +248,7 @@ void ListDirectory(const ZFileListRequest& request, const ZString& path, const Z
     ZFileLister lister(path, request.includeDirectories || request.recursive, request.includeFiles,
                        request.filters);
     for (ZDirectoryEntry entry; lister.Next(entry);) {
+        if (entry.isNameDamaged) continue;
         const ZString shown = ZCombinePath(prefix, entry.name);
         if (!entry.isDirectory || request.includeDirectories) result.Add(shown);
         if (entry.isDirectory && !entry.isLink && request.recursive)

@@ -13,7 +13,15 @@
 ZString ZNormalizePath(const ZString& path);
 ZString ZGetCurrentDirectory();
 
-enum class ZSystemPath { SharedData = 0, UserData = 1, Fonts = 13, Temporary = 14 };
+enum class ZSystemPath {
+    SharedData = 0,
+    UserData = 1,
+    SharedDocuments = 2,  // the system has no such folder, so these are the user's too
+    Documents = 3,
+    Desktop = 11,
+    Fonts = 13,
+    Temporary = 14,
+};
 ZString ZGetSystemPath(ZSystemPath kind);
 
 bool ZFileExists(const ZString& path);

@@ -20,6 +20,15 @@ bool EndsWithStepUp(const ZString& folder) {
            (length == 3 || folder[length - 4] == u'/');
 }
 
+// The root is the first step of an absolute path.
+ZStringList SplitIntoSteps(const ZString& path) {
+    ZStringList steps;
+    path.SplitByChar(u'/', steps);
+    std::erase(steps, ZString());
+    if (path.FindChar(u'/') == 0) steps.InsertAt(0, "/");
+    return steps;
+}
+
 }  // namespace
 
 ZString ZGetPathDirectory(const ZString& path) {
@@ -59,9 +68,7 @@ ZString ZAddExtension(const ZString& path, const ZString& extension) {
 
 ZString ZGetRelativePath(const ZString& path, const ZString& base) {
     if (path == base) return {};
-    ZStringList steps, baseSteps;
-    path.SplitByChar(u'/', steps);
-    base.SplitByChar(u'/', baseSteps);
+    const ZStringList steps = SplitIntoSteps(path), baseSteps = SplitIntoSteps(base);
 
     int common = 0;
     while (common < std::min(steps.Count(), baseSteps.Count()) && steps[common] == baseSteps[common])

@@ -148,9 +148,9 @@ void ZHTTPStream::ReadReplyHeader() {
         if (line.IsEmpty()) break;
         const int colon = line.FindChar(':');
         if (colon < 0) ThrowHTTPError("ZHTTPStream invalid HTTP reply header line.");
-        replyHeaders.Add({line.SubString(0, colon).Trim(), line.SubString(colon + 1).Trim()});
-        const ZAttribute& header = replyHeaders.back();
-        if (header.name.EqualsNoCase("Content-length")) contentLength = header.value.ToInt64();
+        const ZString name = line.SubString(0, colon).Trim(), value = line.SubString(colon + 1).Trim();
+        AddReplyHeader(name, value);
+        if (name.EqualsNoCase("Content-length")) contentLength = value.ToInt64();
     }
     replyHeaders.Sort([](const ZAttribute& a, const ZAttribute& b) { return a.name.CompareNoCase(b.name); });
 }

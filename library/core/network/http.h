@@ -49,6 +49,12 @@ public:
     // Sent in addition to the usual ones.
     ZList<ZAttribute> requestHeaders;
 
+protected:
+    // For every header line of a reply, in their order. GetReplyHeader finds what has arrived here.
+    virtual void AddReplyHeader(const ZString& name, const ZString& value) {
+        replyHeaders.Add({name, value});
+    }
+
 private:
     enum class Method { Get, Post };
     void Prepare(Method newMethod, const ZString& serverHost, const ZString& serverPath, uint16_t serverPort);

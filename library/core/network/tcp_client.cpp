@@ -11,8 +11,19 @@ namespace {
 
 }  // namespace
 
+void ZSocketStream::OpenDatagrams(const ZNetAddress& target, uint16_t port) {
+    peer = target;
+    datagramPort = port;
+    if (!socket.Create(ZPlatform::Socket::Kind::Datagrams)) ThrowNetworkError("Could not create UDP socket.");
+}
+
 int ZSocketStream::Write(const void* data, int count) {
     if (!socket.IsOpen()) ThrowNetworkError("Could not write to socket stream.");
+    if (datagramPort && count >= 0) {
+        if (socket.SendTo(peer.GetAddress(), *datagramPort, data, static_cast<size_t>(count)) < count)
+            ThrowNetworkError("Not all data have been sent.");
+        return count;
+    }
     const char* bytes = static_cast<const char*>(data);
     for (int sent = 0; sent < count;) {
         const ptrdiff_t piece = socket.Send(bytes + sent, static_cast<size_t>(count - sent));
@@ -38,17 +49,18 @@ int ZSocketStream::Read(void* buffer, int size) {
 }
 
 void ZTCPClient::Connect(uint16_t port, const ZString& host) {
-    const auto address = ZPlatform::ResolveHost(host.ToStdString());
-    if (!address)
-        throw ZException(ZFormat(ZTranslate("Could not resolve network name \"{0}\"."), host),
-                         ZError::Network);
+    peer.Resolve(host);
+    ConnectTo(port);
+}
+
+void ZTCPClient::ConnectTo(uint16_t port) {
+    if (port != 0) peerPort = port;
+    datagramPort.reset();
     if (!socket.Create()) ThrowNetworkError("Could not create TCP socket.");
-    if (socket.Connect(*address, port)) return;
+    if (socket.Connect(peer.GetAddress(), peerPort)) return;
 
     socket.Close();
-    const auto& bytes = address->bytes;
-    const ZString dotted = ZFormat("{0}.{1}.{2}.{3}", bytes[0], bytes[1], bytes[2], bytes[3]);
     throw ZException(ZFormat(ZTranslate("Could not connect to a TCP server (host {0}, port {1}, code {2})."),
-                             dotted, port, -1),
+                             peer.GetDottedText(), peerPort, -1),
                      ZError::Network);
 }

@@ -4,8 +4,6 @@
 #include <bit>
 #include <cstring>
 
-#include "core/streams/memory_stream.h"
-
 namespace {
 
 constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
@@ -43,17 +41,8 @@ int WordIndex(int round, int i) {
 }  // namespace
 
 int ZMD5Stream::Write(const void* data, int count) {
-    const uint8_t* bytes = static_cast<const uint8_t*>(data);
-    for (size_t rest = static_cast<size_t>(std::max(count, 0)); rest > 0;) {
-        const size_t used = length % block.size();
-        const size_t piece = std::min(rest, block.size() - used);
-        std::memcpy(block.data() + used, bytes, piece);
-        bytes += piece;
-        rest -= piece;
-        length += piece;
-        if (length % block.size() == 0) ProcessBlock();
-    }
-    return count;
+    length += std::max(count, 0);
+    return ZHashStream::Write(data, count);
 }
 
 void ZMD5Stream::Finish() {
@@ -63,15 +52,9 @@ void ZMD5Stream::Finish() {
     Write(&bits, sizeof bits);
 }
 
-ZString ZMD5Stream::GetDigestHex() const {
-    ZMemoryStream digest;
-    WriteDigest(digest);
-    return digest.ReadAllAsHex(true);
-}
-
-void ZMD5Stream::ProcessBlock() {
+void ZMD5Stream::ProcessBlock(const uint8_t* block) {
     uint32_t words[16];
-    std::memcpy(words, block.data(), sizeof words);
+    std::memcpy(words, block, sizeof words);
 
     auto [a, b, c, d] = state;
     for (int i = 0; i < 64; ++i) {

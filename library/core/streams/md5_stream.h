@@ -2,24 +2,22 @@
 
 #include <array>
 
-#include "core/streams/stream.h"
+#include "core/streams/hash_stream.h"
 
-// Computes the MD5 digest (RFC 1321) of everything written to it: write, Finish, then ask for the digest.
-// Reset starts the next one. It recognises texts; it protects nothing.
-class ZMD5Stream : public ZStream {
+// The MD5 digest (RFC 1321). It recognises texts; it protects nothing.
+class ZMD5Stream : public ZHashStream {
 public:
+    ZMD5Stream() : ZHashStream(64) {}
+
     int Write(const void* data, int count) override;
-    void Reset() { *this = {}; }
-    void Finish();
-    void WriteDigest(ZStream& target) const { target.Write(state.data(), GetDigestSize()); }
-    int GetDigestSize() const { return sizeof state; }
-    // In upper case.
-    ZString GetDigestHex() const;
+    void Reset() override { *this = {}; }
+    void Finish() override;
+    void WriteDigest(ZStream& target) const override { target.Write(state.data(), GetDigestSize()); }
+    int GetDigestSize() const override { return sizeof state; }
 
 private:
-    void ProcessBlock();
+    void ProcessBlock(const uint8_t* block) override;
 
     std::array<uint32_t, 4> state = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
-    std::array<uint8_t, 64> block;
     uint64_t length = 0;
 };

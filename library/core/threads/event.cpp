@@ -146,6 +146,8 @@ void ZEventProcessor::ExecutePending() {
             ZGlobalLockGuard guard;
             if (pending.IsEmpty()) return;
             ZEventBase* event = pending.TakeAt(0);
+            // With its last record the event forgets this processor, which it may outlive.
+            if (std::ranges::find(pending, event) == pending.end()) event->processor = nullptr;
             params = event->TakePosted();
             walk.emplace(*event);
         }

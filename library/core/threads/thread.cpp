@@ -43,7 +43,9 @@ void ZThread::WakeUp() {
 }
 
 bool ZThread::Sleep(int milliseconds) {
-    return wakeUp.Acquire(milliseconds) == 0;
+    const bool isWoken = wakeUp.Acquire(milliseconds) == 0;
+    if (isWoken && !consumeWakeUps) wakeUp.Release();
+    return isWoken;
 }
 
 bool ZThread::WaitFor(int timeout) {

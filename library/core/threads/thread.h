@@ -45,6 +45,8 @@ public:
     int GetExitCode() const { return exitCode; }
     // Deletes itself when its procedure ends; nobody may wait for it.
     void SetAutoDelete() { autoDelete = true; }
+    // Off, a wake-up stays: it ends every later Sleep too.
+    void SetConsumeWakeUps(bool consume) { consumeWakeUps = consume; }
     // Where the finished event is posted; none without a processor.
     void SetProcessor(ZEventProcessor* newProcessor) { processor = newProcessor; }
     ZEvent<ZOnThreadNotifyParams> finished;
@@ -72,6 +74,7 @@ private:
 
     std::atomic<bool> stopRequested = false;
     std::atomic<int> exitCode = -2;
+    std::atomic<bool> consumeWakeUps = true;
     bool autoDelete = false;
     ZEventProcessor* processor = nullptr;
 };

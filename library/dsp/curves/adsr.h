@@ -12,6 +12,8 @@
 // UpdateEnvelope, after any change, turns the settings into a curve over samples; `curve` evaluates it
 // between the time marks. The lock guards the change.
 struct ZADSR {
+    static constexpr double LongestStage = 10;  // seconds
+
     ZADSR();
 
     void UpdateEnvelope();
@@ -38,7 +40,7 @@ struct ZADSR {
     static const std::array<Setting, 10> settings;
 
     double sampleRate = 44100;
-    bool customShape = false;
+    ZRelaxed<bool> customShape = false;
     ZEnvelope attackEnvelope;
     ZEnvelope releaseEnvelope;
 
@@ -59,6 +61,5 @@ private:
     void SetStages();
     void JoinDrawnStages();
 
-    static constexpr double LongestStage = 10;
     ZEnvelope placedRelease;  // room for UpdateEnvelope, which may run on the audio thread
 };

@@ -106,8 +106,8 @@ ZString ZEnvelope::Point::GetCurvatureText() const {
 void ZEnvelope::Point::Store(const ZStoreContext& context) {
     context.Value("x", x, 0);
     context.Value("y", y, 0);
-    context.Value("c", c, 0);
-    context.Value("cx", cx, 0);
+    context.Within(-1, 1).Value("c", c, 0);
+    context.Within(-1, 1).Value("cx", cx, 0);
 
     const bool hasType = context.Value("Type", Type);
     if (!hasType) Type = std::abs(c) < 1e-50 ? ZControlPointType::Mode2 : ZControlPointType::Mode3;
@@ -118,9 +118,9 @@ void ZEnvelope::Point::Store(const ZStoreContext& context) {
     }
     context.AlwaysValue("SmoothingType", SmoothingType, ZControlPointSmoothingType::Mode1);
 
-    context.Value("SmoothX1", SmoothX1, 0);
+    context.Within(0, 1).Value("SmoothX1", SmoothX1, 0);
     if (!Has(LockSides))
-        context.Value("SmoothX2", SmoothX2, 0);
+        context.Within(0, 1).Value("SmoothX2", SmoothX2, 0);
     else if (!context.IsSaving())
         SmoothX2 = SmoothX1;
 }

@@ -296,8 +296,7 @@ void ZEnvelopeComputer::Reserve(int pointCount) {
 }
 
 void ZEnvelopeComputer::MakeRoomFor(const ZEnvelope& envelope) {
-    // One up to each point, one for each rounded corner and one behind the last.
-    segments.reserve(2 * envelope.points.size() + 1);
+    Reserve(envelope.points.Count());
 }
 
 void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
@@ -369,6 +368,17 @@ void ZEnvelopeComputer::RoundCorners(const ZEnvelope& envelope) {
 double ZEnvelopeComputer::GetValue(double x) {
     while (cursor + 1 < segments.Count() && segments[cursor].end <= x) ++cursor;
     return segments[cursor].GetValue(x);
+}
+
+double ZEnvelopeComputer::GetZeroFrom() const {
+    const auto isZero = [](const Segment& segment) {
+        const auto* polynomial = std::get_if<Polynomial>(&segment.curve);
+        return polynomial && std::ranges::all_of(polynomial->coefficients,
+                                                 [](double value) { return std::abs(value) < 1e-50; });
+    };
+    int last = segments.Count() - 1;
+    while (last > 0 && isZero(segments[last])) --last;
+    return segments[last].end;
 }
 
 void ZEnvelopeComputer::Rewind(double x) {

@@ -32,6 +32,9 @@ public:
     void Render(float* out, double x, double step, int count);
     void RenderDouble(double* out, double x, double step, int count);
 
+    // From this x on the curve stays 0, so that nobody needs to go on; 1.7e308 when it ends elsewhere.
+    double GetZeroFrom() const;
+
     // How many stairs or pulses a curvature stands for.
     static int CountSteps(double c);
 

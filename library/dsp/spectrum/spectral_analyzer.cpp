@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int MaxLevelCount = 5;
+constexpr int OwnChannelCount = 2;  // left and right
 constexpr int SuperResolutionSize = 2048;
 constexpr int MaxBinCount = 8192;
 constexpr float SmallestMagnitude = 1e-10f;  // its logarithm is ZBlockProcessor::Silence
@@ -124,13 +125,21 @@ void Deharmonize(float* bins, int binCount, double amount) {
 
 // Everything that is made for one set of settings and replaced as a whole.
 struct ZSpectralAnalyzer::Engine {
-    Engine(ZSpectralAnalyzer& owner, const ZSpectralAnalyzerSettings& settings, double hostRate);
+    using Kinds = std::array<bool, ZBlockProcessor::KindCount>;
 
-    std::unique_ptr<Channel> CreateChannel(const ZSpectralAnalyzerSettings& settings) const;
+    Engine(ZSpectralAnalyzer& owner, const ZSpectralAnalyzerSettings& settings,
+           const FurtherChannels& further, double hostRate);
+
+    std::unique_ptr<Channel> CreateChannel(const ZSpectralAnalyzerSettings& settings,
+                                           const Kinds& kinds) const;
+    // Null when it is not analyzed.
+    Channel* FindChannel(int number) const {
+        return number >= 0 && number < channels.Count() ? channels[number].get() : nullptr;
+    }
 
     // Adds two signals where there is a second one; no signal at all is silence.
     void Feed(int channel, const float* first, const float* second, int count);
-    void Append(Channel& channel, int level, float* samples, int count);
+    void Append(int channel, int level, float* samples, int count);
     void Analyze(Level& level);
 
     ZSpectralAnalyzer& analyzer;
@@ -151,11 +160,11 @@ struct ZSpectralAnalyzer::Engine {
     ZList<float> work;
     ZList<float> magnitudes;
 
-    std::array<std::unique_ptr<Channel>, 2> channels;
+    ZList<std::unique_ptr<Channel>> channels;
 };
 
 ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnalyzerSettings& settings,
-                                  double hostRate)
+                                  const FurtherChannels& further, double hostRate)
     : analyzer(owner),
       hostSampleRate(hostRate),
       windowType(settings.windowType),
@@ -168,18 +177,33 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       retained((size - size / settings.overlap) & ~3),
       work(size),
       magnitudes(binCount) {
+    channels.SetCount(OwnChannelCount + further.Count());
     if (!settings.enabled && !settings.sonogramEnabled) return;
     inputLowPass.SetLowPass(24900, hostRate, 3);
     // What the next level shows ends far below this frequency, and what it would mirror lies far above.
     levelLowPass.SetLowPass(0.18 * hostRate, hostRate, 4);
     window.Compute(size, windowType, false);
     fft.SetSize(size);
-    channels[0] = CreateChannel(settings);
-    if (channelMode == ZSpectralAnalyzerChannelMode::LeftAndRight) channels[1] = CreateChannel(settings);
+
+    Kinds shownKinds;
+    for (int kind = 0; kind < ZBlockProcessor::KindCount; ++kind)
+        shownKinds[kind] = settings.enabled && settings.processorEnabled[kind];
+    // The sonogram draws averages.
+    if (settings.sonogramEnabled) shownKinds[ZBlockProcessor::Average] = true;
+    channels[0] = CreateChannel(settings, shownKinds);
+    if (channelMode == ZSpectralAnalyzerChannelMode::LeftAndRight)
+        channels[1] = CreateChannel(settings, shownKinds);
+
+    for (int i = 0; i < further.Count(); ++i) {
+        Kinds kinds;
+        for (int kind = 0; kind < ZBlockProcessor::KindCount; ++kind)
+            kinds[kind] = !further[i] || *further[i] == kind;
+        channels[OwnChannelCount + i] = CreateChannel(settings, kinds);
+    }
 }
 
-std::unique_ptr<Channel> ZSpectralAnalyzer::Engine::CreateChannel(
-    const ZSpectralAnalyzerSettings& settings) const {
+std::unique_ptr<Channel> ZSpectralAnalyzer::Engine::CreateChannel(const ZSpectralAnalyzerSettings& settings,
+                                                                  const Kinds& kinds) const {
     auto channel = std::make_unique<Channel>();
     for (int i = 0; i < levelCount; ++i) {
         Level& level = channel->levels[i];
@@ -187,9 +211,7 @@ std::unique_ptr<Channel> ZSpectralAnalyzer::Engine::CreateChannel(
         const double framesPerSecond = sampleRate / (1 << i) * settings.overlap / size;
         const int frameCount = std::max(static_cast<int>(framesPerSecond * settings.averageLength), 1);
         for (int kind = 0; kind < ZBlockProcessor::KindCount; ++kind) {
-            const bool isShown = settings.enabled && settings.processorEnabled[kind];
-            // The sonogram draws averages.
-            if (isShown || (settings.sonogramEnabled && kind == ZBlockProcessor::Average))
+            if (kinds[kind])
                 level.processors[kind] = ZBlockProcessor::Create(kind, binCount, frameCount, framesPerSecond);
         }
     }
@@ -215,12 +237,12 @@ void ZSpectralAnalyzer::Engine::Feed(int channel, const float* first, const floa
 
         if (decimationFactor > 1)
             length = channels[channel]->input.Process(inputLowPass, decimationFactor, block.data(), length);
-        Append(*channels[channel], 0, block.data(), length);
+        Append(channel, 0, block.data(), length);
     }
 }
 
-void ZSpectralAnalyzer::Engine::Append(Channel& channel, int index, float* samples, int count) {
-    Level& level = channel.levels[index];
+void ZSpectralAnalyzer::Engine::Append(int channel, int index, float* samples, int count) {
+    Level& level = channels[channel]->levels[index];
     for (int done = 0; done < count;) {
         const int length = std::min(count - done, size - level.fill);
         std::copy_n(samples + done, length, level.samples.begin() + level.fill);
@@ -228,7 +250,9 @@ void ZSpectralAnalyzer::Engine::Append(Channel& channel, int index, float* sampl
         level.fill += length;
         if (level.fill < size) continue;
         Analyze(level);
-        if (&level == &channels[0]->levels[0] && analyzer.listener) analyzer.listener->OnBlock(analyzer);
+        if (index > 0) continue;
+        for (const Subscription& subscription : analyzer.subscriptions)
+            if (subscription.channel == channel) subscription.listener->OnBlock(analyzer);
     }
     if (index + 1 < levelCount)
         Append(channel, index + 1, samples, level.toNextLevel.Process(levelLowPass, 2, samples, count));
@@ -254,20 +278,39 @@ void ZSpectralAnalyzer::Engine::Analyze(Level& level) {
 ZSpectralAnalyzer::ZSpectralAnalyzer() = default;
 ZSpectralAnalyzer::~ZSpectralAnalyzer() = default;
 
+int ZSpectralAnalyzer::AddChannel(std::optional<ZBlockProcessor::Kind> onlyProcessor) {
+    ZLockGuard guard(lock);
+    furtherChannels.Add(onlyProcessor);
+    return OwnChannelCount + furtherChannels.Count() - 1;
+}
+
+void ZSpectralAnalyzer::AddListener(Listener& listener, int channel) {
+    ZLockGuard guard(lock);
+    subscriptions.Add({&listener, channel});
+}
+
+void ZSpectralAnalyzer::RemoveListener(Listener& listener) {
+    ZLockGuard guard(lock);
+    std::erase_if(subscriptions, [&](const Subscription& other) { return other.listener == &listener; });
+}
+
 void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
     if (!(sampleRate > 0) || !std::isfinite(sampleRate)) return;
     hostSampleRate = sampleRate;
 
     ZSpectralAnalyzerSettings now;
+    FurtherChannels further;
     {
         ZLockGuard guard(lock);
         now = settings;
-        if (!engine || engine->hostSampleRate != sampleRate || engine->windowType != now.windowType)
+        further = furtherChannels;
+        if (!engine || engine->hostSampleRate != sampleRate || engine->windowType != now.windowType ||
+            engine->channels.Count() != OwnChannelCount + further.Count())
             rebuildChannels = true;
     }
     // All that takes time happens without the lock, since the audio waits for it.
     std::unique_ptr<Engine> newEngine;
-    if (rebuildChannels) newEngine = std::make_unique<Engine>(*this, now, sampleRate);
+    if (rebuildChannels) newEngine = std::make_unique<Engine>(*this, now, further, sampleRate);
 
     const auto& points = now.prefilter.points;
     const bool isFlat = std::all_of(points.begin(), points.end(),
@@ -284,8 +327,8 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
     prefilterActive = !isFlat;
     prefilterGain = gain;
     if (!newEngine) return;
-    for (int i = 0; i < 2 && engine; ++i) {
-        if (newEngine->channels[i] && engine->channels[i])
+    for (int i = 0; engine && i < engine->channels.Count(); ++i) {
+        if (newEngine->FindChannel(i) && engine->channels[i])
             newEngine->channels[i]->TakeHistory(*engine->channels[i]);
     }
     engine.swap(newEngine);
@@ -318,9 +361,14 @@ void ZSpectralAnalyzer::Process(const float* const* channels, int sampleCount, i
     }
 }
 
+void ZSpectralAnalyzer::ProcessChannel(int furtherChannel, const float* samples, int sampleCount) {
+    if (IsRunning() && engine->FindChannel(furtherChannel))
+        engine->Feed(furtherChannel, samples, nullptr, sampleCount);
+}
+
 void ZSpectralAnalyzer::FeedSilence(int sampleCount) {
     if (!IsRunning()) return;
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < engine->channels.Count(); ++i) {
         if (engine->channels[i]) engine->Feed(i, nullptr, nullptr, sampleCount);
     }
 }
@@ -346,7 +394,7 @@ void ZSpectralAnalyzer::GetSpectrum(int channel, ZBlockProcessor::Kind processor
     out.fill(0);
     {
         ZLockGuard guard(lock);
-        if (!engine || !engine->channels[channel] ||
+        if (!engine || !engine->FindChannel(channel) ||
             !engine->channels[channel]->levels[0].processors[processor])
             return;
         binCount = engine->binCount;

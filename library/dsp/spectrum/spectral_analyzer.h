@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/threads/synchronizer.h"
 #include "dsp/spectrum/spectral_analyzer_settings.h"
 
@@ -25,9 +27,15 @@ public:
     void ApplySettings(double sampleRate, bool rebuildChannels);
     double GetSampleRate() const { return hostSampleRate; }
 
-    // Both belong to the audio thread, under the lock. Nothing happens while the analyzer is not shown, off
+    // A further signal of the owner's, with one kind of processor or all of them, whichever the settings
+    // show. Answers its number, from 2 on. It is analyzed after the next ApplySettings.
+    int AddChannel(std::optional<ZBlockProcessor::Kind> onlyProcessor = {});
+
+    // These belong to the audio thread, under the lock. Nothing happens while the analyzer is not shown, off
     // or frozen.
     void Process(const float* const* channels, int sampleCount, int channelCount);
+    void ProcessChannel(int furtherChannel, const float* samples, int sampleCount);
+    // For all channels.
     void FeedSilence(int sampleCount);
 
     // Forgets what has been gathered.
@@ -40,7 +48,7 @@ public:
 
     void StoreSettings(const ZStoreContext& context) { settings.Store(context); }
 
-    // Hears of every new spectrum of the first channel, on the audio thread.
+    // Hears of every new spectrum of one channel, on the audio thread.
     class Listener {
     public:
         virtual void OnBlock(ZSpectralAnalyzer& analyzer) = 0;
@@ -48,19 +56,28 @@ public:
     protected:
         ~Listener() = default;
     };
+    void AddListener(Listener& listener, int channel = 0);
+    void RemoveListener(Listener& listener);
+    bool HasListeners() const { return !subscriptions.IsEmpty(); }
 
     ZSpectralAnalyzerSettings settings;
     ZRelaxed<ZSynchronizer*> lock = nullptr;  // the owner's, which guards processing
     ZRelaxed<bool> shown = false;   // a display is open
-    Listener* listener = nullptr;   // changed under the lock
 
 private:
     struct Engine;
+    struct Subscription {
+        Listener* listener;
+        int channel;
+    };
+    using FurtherChannels = ZList<std::optional<ZBlockProcessor::Kind>>;
 
     bool IsRunning() const;
 
     ZRelaxed<double> hostSampleRate = 44100;
     std::unique_ptr<Engine> engine;
+    FurtherChannels furtherChannels;
+    ZList<Subscription> subscriptions;
     bool prefilterActive = false;
     ZSpectrum prefilterGain;
 };

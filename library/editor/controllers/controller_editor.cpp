@@ -21,23 +21,24 @@ namespace {
 struct Column {
     const char* title;
     const char* help;
+    int share = 0;  // of the width; 0 = as narrow as it can be
 };
 
 constexpr Column Enable{"Enable", "<name>Enable</name> enables or disables the controller."};
-constexpr Column Parameter{"Parameter", ZTargetHelp::Parameter};
-constexpr Column Channel{"Channel", "<name>Channel</name> defines controller MIDI channel."};
+constexpr Column Parameter{"Parameter", ZTargetHelp::Parameter, 150};
+constexpr Column Channel{"Channel", "<name>Channel</name> defines controller MIDI channel.", 80};
 
 constexpr Column ControllerColumns[] = {
     Enable,
     Parameter,
     {"Learn", "<name>Learn</name> enables or disables MIDI learn."},
     Channel,
-    {"Controller", "<name>Controller</name> defines source controller."},
-    {"Value", ZTargetHelp::Value},
+    {"Controller", "<name>Controller</name> defines source controller.", 220},
+    {"Value", ZTargetHelp::Value, 85},
     {"MaxValue",
-     "<name>MaxValue</name> defines maximum value in case <reference>interval mode</reference> is used."},
-    {"Depth", ZTargetHelp::Depth},
-    {"Range mode", ZTargetHelp::RangeMode},
+     "<name>MaxValue</name> defines maximum value in case <reference>interval mode</reference> is used.", 85},
+    {"Depth", ZTargetHelp::Depth, 70},
+    {"Range mode", ZTargetHelp::RangeMode, 135},
     {"Invert", ZTargetHelp::Invert},
 };
 
@@ -60,26 +61,27 @@ ZLayout& AddTable(ZLayout& layout, const char* name, const char* help, std::span
     panel.SetCaption(ZTranslate(name));
     panel.SetHelp(ZTranslate(help));
     auto& grid = panel.AddLayout<ZLayoutGrid>(static_cast<int>(columns.size()));
-    for (const Column& column : columns) {
-        auto& title = grid.Add<ZStatic>(column.title, ZTranslate(column.title));
-        title.layoutPlacement = ZAlignment::Center;
-        title.SetHelp(ZTranslate(column.help));
-    }
+    for (const Column& column : columns)
+        grid.Add<ZStatic>(column.title, ZTranslate(column.title)).SetHelp(ZTranslate(column.help));
     return grid;
 }
 
-void AddCheckBox(ZLayout& grid, const ZString& id, ZRelaxed<bool>& variable) {
-    auto& box = grid.Add<ZCheckBox>(id, "", &variable);
-    box.layoutRatioX = 0;
-    box.layoutPlacement = ZAlignment::Center;
+void SizeColumns(ZLayout& grid, std::span<const Column> columns) {
+    size_t cell = 0;
+    for (ZControl* control : grid.GetControls()) {
+        const bool isTitle = cell < columns.size();
+        const int share = columns[cell++ % columns.size()].share;
+        control->layoutPlacement = ZAlignment::Center;
+        control->layoutRatioX = isTitle ? 0 : share;
+    }
 }
 
 // The values here are bound after their construction, which would change what a state has left out of range.
-ZControl& AddChoice(ZLayout& grid, const ZString& id, ZRelaxed<int>& variable, int defaultIndex,
-                    const ZStringList& names) {
+void AddChoice(ZLayout& grid, const ZString& id, ZRelaxed<int>& variable, int defaultIndex,
+               const ZStringList& names) {
     auto choice = std::make_unique<ZValueList>(defaultIndex, names);
     choice->Bind(&variable);
-    return grid.Add<ZSwitcher>(id, std::move(choice));
+    grid.Add<ZSwitcher>(id, std::move(choice));
 }
 
 void AddDepth(ZLayout& grid, const ZString& id, ZRelaxed<double>& variable) {
@@ -100,6 +102,7 @@ ControllerEditor::ControllerEditor(ZEditorFrame& editorFrame)
     : ZShellDialog(editorFrame, "ControllerEditor", ZTranslate("Controllers")),
       controllers(shell.controllers),
       presets(ZString(shell.GetProduct().name) + "Controllers", *this) {
+    minimalClientWidth = 980;  // for the longest name of a controller
     presets.AddPresetButtons(*this);
     AddControllers(AddLayout<ZLayoutTop>());
     AddNotes(AddLayout<ZLayoutTop>());
@@ -115,10 +118,11 @@ void ControllerEditor::Run() {
 }
 
 void ControllerEditor::AddControllers(ZLayout& layout) {
-    ZLayout& grid = AddTable(layout, "Controllers",
-                             "<name>Controllers panel</name> contains settings of MIDI controllers.",
-                             ControllerColumns);
+    ZLayout& grid =
+        AddTable(layout, "Controllers",
+                 "<name>Controllers panel</name> contains settings of MIDI controllers.", ControllerColumns);
     for (int row = 0; row < std::ssize(controllers.slots); ++row) AddControllerRow(grid, row);
+    SizeColumns(grid, ControllerColumns);
 }
 
 void ControllerEditor::AddNotes(ZLayout& layout) {
@@ -127,11 +131,12 @@ void ControllerEditor::AddNotes(ZLayout& layout) {
                              "you want to control parameters using MIDI keys.",
                              NoteColumns);
     for (int row = 0; row < std::ssize(controllers.noteSlots); ++row) AddNoteRow(grid, row);
+    SizeColumns(grid, NoteColumns);
 }
 
 void ControllerEditor::AddControllerRow(ZLayout& grid, int row) {
     ZMIDIControllerSlot& slot = controllers.slots[row];
-    AddCheckBox(grid, GetRowId("Enable", row), slot.enabled);
+    grid.Add<ZCheckBox>(GetRowId("Enable", row), "", &slot.enabled);
     AddParameterButton(grid, row, slot.parameter);
     AddLearnButton(grid, row, slot);
     AddChoice(grid, GetRowId("Channel", row), slot.channel, 0, channelNames);
@@ -140,15 +145,15 @@ void ControllerEditor::AddControllerRow(ZLayout& grid, int row) {
     AddPosition(grid, GetRowId("MaxValue", row), slot.maxValue);
     AddDepth(grid, GetRowId("Depth", row), slot.range);
     AddRangeMode(grid, slot.rangeMode);
-    AddCheckBox(grid, "Invert", slot.invert);
+    grid.Add<ZCheckBox>("Invert", "", &slot.invert);
 }
 
 void ControllerEditor::AddNoteRow(ZLayout& grid, int row) {
     ZNoteControllerSlot& slot = controllers.noteSlots[row];
-    AddCheckBox(grid, GetRowId("Enable", row), slot.enabled);
+    grid.Add<ZCheckBox>(GetRowId("Enable", row), "", &slot.enabled);
     AddParameterButton(grid, row, slot.parameter);
     AddChoice(grid, GetRowId("Channel", row), slot.channel, 0, channelNames);
-    AddCheckBox(grid, GetRowId("Logarithmic", row), slot.logarithmic);
+    grid.Add<ZCheckBox>(GetRowId("Logarithmic", row), "", &slot.logarithmic);
 }
 
 void ControllerEditor::AddParameterButton(ZLayout& grid, int row, ZControlledParameter& parameter) {
@@ -160,7 +165,6 @@ void ControllerEditor::AddParameterButton(ZLayout& grid, int row, ZControlledPar
 void ControllerEditor::AddLearnButton(ZLayout& grid, int row, ZMIDIControllerSlot& slot) {
     auto& button = grid.Add<ZButton>(GetRowId("Learn", row), ZTranslate("Learn"));
     button.switchable = true;
-    button.layoutRatioX = 0;
     // What has moved before is not meant.
     button.clickEvent.AddHandler(this, [this] { controllers.TakeMovement(); });
     learners.push_back({slot, button});
@@ -205,7 +209,8 @@ void ControllerEditor::OnTick() {
     if (hasLearned) ShowSlots();
 }
 
-bool ControllerEditor::StorePreset(ZXMLItem& preset, int presetCount, ZControl& presetWindow, bool replacing) {
+bool ControllerEditor::StorePreset(ZXMLItem& preset, int presetCount, ZControl& presetWindow,
+                                   bool replacing) {
     if (!ZPresetManagerBase::AskNewPresetName(preset, presetCount, presetWindow, replacing)) return false;
     preset.DeleteSubItems();
     controllers.Store(ZStoreContext::Saving(preset));

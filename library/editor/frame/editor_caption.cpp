@@ -9,7 +9,9 @@ ZEditorCaption::ZEditorCaption(ZEditorFrame& editorFrame)
     : ZEditorListener(editorFrame), bypassButtonState(shell.IsBypassed()), knownBypass(bypassButtonState) {
     const ZString name = shell.GetProduct().name;
     frame.SetCaption(name, ZCaptionType::Normal);
-    frame.SetCaptionContent(ZStmlContent(name + " <normal>(" + ZProduct::Version + ")"));
+    ZContent title = ZStmlContent(name + " <normal>(" + ZProduct::Version + ")");
+    title.Edit().alignment = static_cast<uint8_t>(ZAlignment::Left);  // and vertically centred
+    frame.SetCaptionContent(title);
     AddBypassButton();
     if (frame.GetFeatures().randomButton) AddRandomButton();
 }

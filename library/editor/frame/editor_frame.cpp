@@ -33,13 +33,13 @@ ZEditorFrame::ZEditorFrame(ZTarvickAudioEffectPlugin& productShell)
 // Controls may be listeners themselves, and may show what the parts own: they go first.
 ZEditorFrame::~ZEditorFrame() {
     shell.SetListener(nullptr);
-    // A request that was posted here dies with the frame, and controllers wait for it.
-    shell.SwitchToRequestedPreset();
     if (IsSystemWindowVisible()) HideWindow();
     shown = false;
     if (panel) panel->SetPlugin(nullptr);
     DestroyChildren();
     while (!parts.IsEmpty()) parts.pop_back();
+    // A request that was posted here dies with the frame, and controllers wait for it.
+    shell.SwitchToRequestedPreset();
 }
 
 void ZEditorFrame::BuildEditor() {
@@ -115,11 +115,20 @@ void ZEditorFrame::OnTimer() {
             TellListeners([adapter](ZEditorListener& listener) { listener.OnParametersMoved(*adapter); });
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::ProcessUpdate",
               [this] { shell.GetEffectHost().ProcessUpdate(); });
+    if (isPanelEmptied) OnSettingsReplaced();
     TellListeners([](ZEditorListener& listener) { listener.OnTick(); });
 }
 
 void ZEditorFrame::OnSettingsReplaced() {
+    if (std::exchange(isPanelEmptied, false)) panel->SetPlugin(&shell.GetEffectHost());
     TellListeners([](ZEditorListener& listener) { listener.OnSettingsReplaced(); });
+}
+
+// The panel is filled again when the load or the tick is over in which this happens.
+void ZEditorFrame::OnParametersWillChange() {
+    if (!panel) return;
+    panel->SetPlugin(nullptr);
+    isPanelEmptied = true;
 }
 
 void ZEditorFrame::OnPresetRequested() {

@@ -59,11 +59,13 @@ private:
     void PrepareEditorWindow();
 
     void OnPresetRequested() override;
+    void OnParametersWillChange() override;
     template <typename Message>
     void TellListeners(Message message);
 
     ZList<ZEditorListener*> listeners;
     ZList<std::unique_ptr<ZEditorListener>> parts;
     ZPluginParameters* panel = nullptr;
+    bool isPanelEmptied = false;  // for the effect's new parameters
     ZEvent<ZOnNotifyParams> presetRequestEvent;
 };

@@ -52,7 +52,8 @@ std::optional<ZString> ZMakerContact::AskLatestVersion(const ZMakerAddresses& ma
     } catch (const ZException&) {
         // Told as an error status is.
     }
-    throw ZException(ZTranslate("Couldn't connect to Tarvick server. Please check your internet connection."));
+    throw ZException(
+        ZTranslate("Couldn't connect to Tarvick server. Please check your internet connection."));
 }
 
 void ZMakerContact::OpenProductPage() {
@@ -102,7 +103,8 @@ void ZMakerContact::OpenSendPresetForm() {
     form.StoreSenderInfo(*document.AddSubItem("AUTHOR"));
 
     const ZString fileName = product + "presets" + ZDateTime::GetCurrentLocal().ToText() + ".xml";
-    if (form.SendItem(document, maker.GetSubmissionPage(), GetSubject("preset"), GetVerification(maker), fileName))
+    if (form.SendItem(document, maker.GetSubmissionPage(), GetSubject("preset"), GetVerification(maker),
+                      fileName))
         ZShowInformationMessage(ZTranslate("Your preset has successfully been submitted."), &frame);
 }
 

@@ -39,14 +39,13 @@ MultiParameterButton::MultiParameterButton(ZControl* parentControl, ZEditorFrame
                        "which can control multiple other parameters at once. ") +
             menuButton.help);
     includeInHelp = number == 0;
+    minimalClientHeight = 20;  // for the caption and the spacing under it
     AddEditors();
     ShowSettings();
 }
 
 void MultiParameterButton::AddEditors() {
-    auto& area = AddLayout<ZLayoutBottom>().Add<ZContainer>("Editors");
-    area.layoutRatioY = 0;
-    editors = &area.AddLayout<ZLayoutSwitch>();
+    editors = &AddLayout<ZLayoutBottom>().Add<ZContainer>("Editors").AddLayout<ZLayoutSwitch>();
     slider = &editors->Add<ZMultiParameterValueT<ZTracker>>("value", frame, multiParameter);
     slider->layoutRatioY = 100;
 

@@ -1,6 +1,7 @@
 #include "editor/multi_parameters/multi_parameter_editor.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/panel/record_values.h"
 #include "editor/targets/targets_panel.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
@@ -78,8 +79,9 @@ void MultiParameterEditor::AddTexts(ZLayoutGrid& grid, ZControl& fields) {
     groupEdit = &Label(fields.Add<ZEdit>("Group"), "Group",
                        "<name>Group</name> can be used to put some multiparameters into the same group, "
                        "which results in placing them in the same panel on the active preset editor.");
-    informationEdit = &Label(fields.Add<ZMultiLineEdit>("Info"), "Information",
-                             "<name>Info</name> may contain additional information about the multiparameter.");
+    informationEdit =
+        &Label(fields.Add<ZMultiLineEdit>("Info"), "Information",
+               "<name>Info</name> may contain additional information about the multiparameter.");
     informationEdit->minimalClientHeight = 80;
     grid.SetColumnSpan(informationEdit, 3, true);
 
@@ -111,21 +113,20 @@ void MultiParameterEditor::AddModes(ZControl& fields) {
 }
 
 void MultiParameterEditor::AddSwitchTimeAndDefault(ZLayoutGrid& grid, ZControl& fields) {
-    ZPluginParameterInfo& record = multiParameter.switchTime;
-    auto seconds = std::make_unique<ZValueTimeMS>(&record.value, record.minimum, record.maximum);
-    seconds->defaultValue = record.defaultValue;
+    auto seconds = std::make_unique<ZRecordNumber<double>>(multiParameter.switchTime);
     seconds->inc = 0.001;
     seconds->maxinc = 0.01;
     switchTimeSlider = &Label(
-        fields.Add<ZTracker>("SwitchTime", std::make_unique<ZValueScaleSqr>(std::move(seconds))), "Switch time",
+        fields.Add<ZTracker>("SwitchTime", std::make_unique<ZValueScaleSqr>(std::move(seconds))),
+        "Switch time",
         "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, "
         "or conversely. It is used only in <value>switch</value> and <value>trigger</value> modes.");
 
     auto& setDefault = grid.Add<ZButton>("SetDefault", ZTranslate("Set current value as defaut"), this,
                                          &MultiParameterEditor::OnSetDefault);
-    setDefault.SetHelp(ZTranslate(
-        "<name>Set current value as defaut</name> stores current value as default one for the "
-        "multiparameter."));
+    setDefault.SetHelp(
+        ZTranslate("<name>Set current value as defaut</name> stores current value as default one for the "
+                   "multiparameter."));
     grid.SetColumnSpan(&setDefault, 2, true);
 }
 

@@ -7,20 +7,17 @@
 #include "gui/inputs/text/edit.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/inputs/values/tracker.h"
-#include "values/value_scale.h"
 
 namespace {
 
 using Type = ZPluginParameterInfo::Type;
 
 std::unique_ptr<ZValue> CreateRealValue(ZPluginParameterInfo& record) {
-    using Curve = ZPluginParameterInfo::Curve;
     auto number = std::make_unique<ZRecordNumber<double>>(record);
     const double range = record.maximum - record.minimum;
     number->inc = 0.0005 * range;
     number->maxinc = 0.005 * range;
-    if (record.curve == Curve::Linear) return number;
-    return std::make_unique<ZValueScale>(std::move(number), record.curve == Curve::Square ? 2 : 4);
+    return ZBendValue(std::move(number), record.curve);
 }
 
 ZControl& CreateControl(ZPluginParameterInfo& record, ZControl& parent) {

@@ -6,6 +6,7 @@
 #include "plugin/parameters/parameter_info.h"
 #include "values/value_list.h"
 #include "values/value_number.h"
+#include "values/value_scale.h"
 
 // Values that work on a parameter's record itself, with its range, default and texts.
 
@@ -14,10 +15,11 @@ template <typename T>
 class ZRecordNumber final : public ZValueNumber<T> {
 public:
     explicit ZRecordNumber(ZPluginParameterInfo& shownRecord)
-        : ZValueNumber<T>(&shownRecord.value, static_cast<T>(shownRecord.minimum),
+        : ZValueNumber<T>(static_cast<T>(shownRecord.defaultValue), static_cast<T>(shownRecord.minimum),
                           static_cast<T>(shownRecord.maximum)),
           record(shownRecord) {
-        this->defaultValue = static_cast<T>(record.defaultValue);
+        // Bound only now, so that a setting of a former version stays where it is, beyond the range.
+        this->reference = &shownRecord.value;
         if (!record.format.IsEmpty()) this->format = record.format;
     }
 
@@ -48,3 +50,10 @@ private:
 
     const ZPluginParameterInfo& record;
 };
+
+// The same value for a slider whose way is bent as a record's can be.
+inline std::unique_ptr<ZValue> ZBendValue(std::unique_ptr<ZValue> value, ZPluginParameterInfo::Curve curve) {
+    using enum ZPluginParameterInfo::Curve;
+    if (curve == Linear) return value;
+    return std::make_unique<ZValueScale>(std::move(value), curve == Square ? 2 : 4);
+}

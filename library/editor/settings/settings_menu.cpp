@@ -14,14 +14,16 @@
 namespace {
 
 ZString Describe(const char* sentence, const ZString& address, const char* withoutAddress) {
-    return ZFormat(ZTranslate(sentence), address.IsEmpty() ? ZTranslate(withoutAddress) : ZEscapeMarkup(address));
+    return ZFormat(ZTranslate(sentence),
+                   address.IsEmpty() ? ZTranslate(withoutAddress) : ZEscapeMarkup(address));
 }
 
 }  // namespace
 
 ZSettingsMenu::ZSettingsMenu(ZEditorFrame& editorFrame) : ZEditorListener(editorFrame), contact(frame) {
     auto button = std::make_unique<ZCaptionButton>("settings", ZTranslate("Settings"));
-    button->help = ZTranslate("<name>Settings button</name> shows menu with additional settings and functions.");
+    button->help =
+        ZTranslate("<name>Settings button</name> shows menu with additional settings and functions.");
     button->onClick.AddHandler(this, &ZSettingsMenu::ShowSettingsMenu);
     frame.AddCaptionButton(std::move(button));
 }
@@ -63,7 +65,8 @@ void ZSettingsMenu::AddItems(ZMenu& menu) const {
                  WWW, Home);
     add(Tutorials, WWW, "Audio tutorials", "Opens Tarvick audio processing tutorials page.");
     add(ContactSupport, Pencil, "Contact support", "Lets you write a message to Tarvick.");
-    add(SubmitPreset, Pencil, "Submit preset", "Sends current settings to Tarvick, who may share them as a preset.");
+    add(SubmitPreset, Pencil, "Submit preset",
+        "Sends current settings to Tarvick, who may share them as a preset.");
     menu.NewItem(ZTranslate("Mail support"),
                  Describe("Opens {0} in your mail client.", maker.supportAddress, "a new message"), Mail,
                  MailSupport);

@@ -26,16 +26,15 @@ constexpr struct {
      "Maximum quality, extreme CPU hit, artifacts caused only by digital audio limitations.", 1},
 };
 
-ZControl& AddPanel(ZLayout& panels, const char* id, const char* title) {
+ZLayout& AddPanel(ZLayout& panels, const char* id, const char* title, int columnCount = 1) {
     auto& panel = panels.Add<ZPanel>(id);
     panel.SetCaption(ZTranslate(title));
-    return panel;
+    return panel.AddLayout<ZLayoutGrid>(columnCount);
 }
 
-ZCheckBox& AddBox(ZControl& panel, const ZString& id, const char* title, const char* description,
+ZCheckBox& AddBox(ZLayout& panel, const ZString& id, const char* title, const char* description,
                   bool isChecked) {
-    return panel.AddLayout<ZLayoutTop>().Add<ZCheckBoxWithInfo>(id, ZTranslate(title),
-                                                                ZTranslate(description), isChecked);
+    return panel.Add<ZCheckBoxWithInfo>(id, ZTranslate(title), ZTranslate(description), isChecked);
 }
 
 }  // namespace
@@ -51,15 +50,15 @@ SettingsWindow::SettingsWindow(ZEditorFrame& editorFrame)
 
 void SettingsWindow::AddGeneralSettings(ZLayout& panels) {
     const ZPluginConfiguration configuration;
-    ZControl& panel = AddPanel(panels, "general", "General settings");
+    ZLayout& panel = AddPanel(panels, "general", "General settings");
 
     auto& exchange = AddBox(panel, "enableonlinepresetexchange", "Enable online preset exchange",
                             "This feature shares your presets and receives presets from other users.",
                             configuration.IsOnlineExchangeEnabled());
     exchange.notifyEvent.AddHandler(
         this, [this, &exchange] { WriteSwitch(exchange, &ZPluginConfiguration::SetOnlineExchangeEnabled); });
-    panel.AddLayout<ZLayoutTop>().Add<ZButton>("onlinepresetexchangenow", ZTranslate("Exchange now!"), this,
-                                               &SettingsWindow::OnExchangeNow);
+    panel.Add<ZButton>("onlinepresetexchangenow", ZTranslate("Exchange now!"), this,
+                       &SettingsWindow::OnExchangeNow);
 
     auto& confirm = AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
                            "Should a confirmation window be shown when reseting settings etc.?",
@@ -69,14 +68,14 @@ void SettingsWindow::AddGeneralSettings(ZLayout& panels) {
 
     AddQuality(panel);
 
-    auto& surround =
-        AddBox(panel, "SurroundActivated", "Activate surround",
-               "You may disable surround for some older hosts, which do not support surround compliant plugins.",
-               configuration.IsSurroundEnabled());
+    auto& surround = AddBox(
+        panel, "SurroundActivated", "Activate surround",
+        "You may disable surround for some older hosts, which do not support surround compliant plugins.",
+        configuration.IsSurroundEnabled());
     surround.notifyEvent.AddHandler(this, [this, &surround] { OnSurroundChanged(surround); });
 }
 
-void SettingsWindow::AddQuality(ZControl& panel) {
+void SettingsWindow::AddQuality(ZLayout& panel) {
     auto& upsampling =
         AddBox(panel, "hqupsampling", "High-quality upsampling",
                "Provides maximum quality when upsampling, but requires more CPU and induces latency.",
@@ -92,7 +91,8 @@ void SettingsWindow::AddQuality(ZControl& panel) {
 }
 
 void SettingsWindow::AddChannelModes(ZLayout& panels) {
-    ZControl& panel = AddPanel(panels, "Channel", "Channel mode");
+    // In one column the window would be higher than a small screen.
+    ZLayout& panel = AddPanel(panels, "Channel", "Channel mode", 2);
     for (int mode = 0; mode < std::ssize(ZChannelModeTexts); ++mode) {
         const ZChannelModeText& text = ZChannelModeTexts[mode];
         auto& box = AddBox(panel, ZFormat("Mode{0}", mode), text.title, text.description,
@@ -103,7 +103,7 @@ void SettingsWindow::AddChannelModes(ZLayout& panels) {
 }
 
 void SettingsWindow::AddProtectionLevels(ZLayout& panels) {
-    ZControl& panel = AddPanel(panels, "Modulator", "Automation protection");
+    ZLayout& panel = AddPanel(panels, "Modulator", "Automation protection");
     for (int level = 0; level < std::ssize(ProtectionLevels); ++level) {
         const auto& [title, description, blockSize] = ProtectionLevels[level];
         auto& box = AddBox(panel, ZFormat("Level{0}", level), title, description,

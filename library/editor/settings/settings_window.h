@@ -17,7 +17,7 @@ private:
     using SwitchWriter = void (ZPluginConfiguration::*)(bool) const;
 
     void AddGeneralSettings(ZLayout& panels);
-    void AddQuality(ZControl& panel);
+    void AddQuality(ZLayout& panel);
     void AddChannelModes(ZLayout& panels);
     void AddProtectionLevels(ZLayout& panels);
 

@@ -6,7 +6,7 @@
 std::optional<int> SelectParameter(const ZAudioPlugin& plugin, ZControl& owner, int current) {
     ZStringListBoxWithTreeWindow chooser("ParameterSelector", ZTranslate("Select parameter"),
                                          ZTranslate("Global"));
-    for (int index = 0; index < plugin.GetParameterCount(); ++index)
+    for (int index = 0; index < plugin.GetTotalParameterCount(); ++index)
         chooser.AddString(plugin.GetParameterSection(index), " - ",
                           plugin.GetParameterNameWithoutSection(index), index);
     chooser.SetSelectedValue(current);

@@ -15,12 +15,8 @@
 
 namespace {
 
-bool HasParameter(const ZParameterToEdit& target) {
-    return !target.GetID().IsEmpty();
-}
-
 ZString GetName(const ZParameterToEdit& target) {
-    return HasParameter(target) ? target.GetID() : ZTranslate("(none)");
+    return target.HasParameter() ? target.GetID() : ZTranslate("(none)");
 }
 
 template <typename Control, typename Face>
@@ -76,9 +72,9 @@ void ZTargetsPanel::AddSettings(ZLayout& layout) {
         "<name>Maximal value</name> defines limit when <reference>interval mode</reference> is being used.");
     valueSlider->minimalClientWidth = maxValueSlider->minimalClientWidth = 200;
     depthSlider = &AddRow<ZTracker>(rows, "Depth", "Depth", &depth, ZTargetHelp::Depth);
-    rangeModeSwitcher =
-        &AddRow<ZSwitcher>(rows, "RangeMode", "Range mode",
-                           std::make_unique<ZValueEnum<ZRangeMode>>(&options.rangeMode), ZTargetHelp::RangeMode);
+    rangeModeSwitcher = &AddRow<ZSwitcher>(rows, "RangeMode", "Range mode",
+                                           std::make_unique<ZValueEnum<ZRangeMode>>(&options.rangeMode),
+                                           ZTargetHelp::RangeMode);
 
     auto& boxes = rows.AddLayout<ZLayoutTop>();
     auto& invertBox = boxes.Add<ZCheckBox>("Invert", ZTranslate("Invert"), &options.invert);
@@ -111,9 +107,9 @@ void ZTargetsPanel::AddShape(ZLayout& layout) {
 }
 
 void ZTargetsPanel::AdaptToModulator() {
-    SetHelp(ZTranslate(
-        "<name>Parameters panel</name> configures how the modulator assignes values to the target "
-        "parameters."));
+    SetHelp(
+        ZTranslate("<name>Parameters panel</name> configures how the modulator assignes values to the target "
+                   "parameters."));
     parameterButton->SetHelp(ZTranslate(
         "<name>Parameter</name> defines target parameter being modulated. The set contains all automatable "
         "parameters."));
@@ -138,7 +134,7 @@ void ZTargetsPanel::ShowTarget() {
     maxValue.reference = &target->maxValue.value;
     depth.reference = &target->range.value;
     value.parameter = maxValue.parameter =
-        HasParameter(*target) ? std::optional(target->GetIndex()) : std::nullopt;
+        target->HasParameter() ? std::optional(target->GetIndex()) : std::nullopt;
     options = target->GetOptions();
     shape = target->GetShape();
 

@@ -83,8 +83,8 @@ void ZBaseStyleConfiguration::AddDefinitionButtons(ZLayout& row) {
 void ZBaseStyleConfiguration::AddOkAndCancel(ZLayout& row) {
     auto& ok = AddButton(row, "ok", ZStdIcon::Ok,
                          "<name><img icon=ok> button</name> accepts the settings and closes the window.");
-    auto& cancel =
-        AddButton(row, "cancel", ZStdIcon::Cancel, "<name><img icon=cancel> button</name> cancels any changes.");
+    auto& cancel = AddButton(row, "cancel", ZStdIcon::Cancel,
+                             "<name><img icon=cancel> button</name> cancels any changes.");
     ok.modalValue = ZModalValue::OK;
     cancel.clickEvent.AddHandler(this, &ZBaseStyleConfiguration::OnCancel);
     ok.layoutRatioY = cancel.layoutRatioY = 0;
@@ -150,7 +150,8 @@ bool ZBaseStyleConfiguration::StorePreset(ZXMLItem& preset, int, ZControl&, bool
 
 bool ZBaseStyleConfiguration::LoadPreset(ZXMLItem& preset, ZControl&) {
     for (int i = 0; i < std::ssize(colors); ++i)
-        if (const ZString* const text = preset.FindAttribute(GetPresetKey(i))) colors[i] = ZColor::ParseHex(*text);
+        if (const ZString* const text = preset.FindAttribute(GetPresetKey(i)))
+            colors[i] = ZColor::ParseHex(*text);
     OnColorChanged();
     return true;
 }

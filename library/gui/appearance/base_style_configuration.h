@@ -8,9 +8,9 @@
 // Makes the style's ShowConfiguration open the window below.
 void ZInstallStyleConfiguration(ZBaseStyle& style);
 
-// Sets up any style: the four main colours with their presets, and loading and saving of the whole definition.
-// Every change is applied at once, and all windows of the style follow, this one too. Only Cancel takes
-// anything back. Keeping the settings for the next start is the caller's matter.
+// Sets up any style: the four main colours with their presets, and loading and saving of the whole
+// definition. Every change is applied at once, and all windows of the style follow, this one too. Only Cancel
+// takes anything back. Keeping the settings for the next start is the caller's matter.
 class ZBaseStyleConfiguration : public ZWindow {
 public:
     ZBaseStyleConfiguration(ZControl* ownerControl, ZBaseStyle& configuredStyle);

@@ -1,4 +1,4 @@
 #pragma once
 
-// Makes the controls of this layer known to markup. See ZXmlLoader.
+// Makes the controls of this layer, and of those below it, known to markup. See ZXmlLoader.
 void ZRegisterAppearanceElements();

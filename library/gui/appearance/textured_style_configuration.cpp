@@ -55,7 +55,8 @@ void ZInstallStyleConfiguration(ZTexturedStyle& style) {
     };
 }
 
-ZTexturedStyleConfiguration::ZTexturedStyleConfiguration(ZControl* ownerControl, ZTexturedStyle& configuredStyle)
+ZTexturedStyleConfiguration::ZTexturedStyleConfiguration(ZControl* ownerControl,
+                                                         ZTexturedStyle& configuredStyle)
     : ZBaseStyleConfiguration(ownerControl, configuredStyle, WithoutContent()),
       textured(configuredStyle),
       resizeX(textured.GetResizeX()),
@@ -71,10 +72,11 @@ ZTexturedStyleConfiguration::ZTexturedStyleConfiguration(ZControl* ownerControl,
 
 void ZTexturedStyleConfiguration::AddWarning(ZLayout& column) {
     auto& warning = column.Add<ZStaticMultiLine>(
-        "warning", ZStmlContent(ZTranslate(
-                       "When you select different style, size of most control will change. However some of the "
-                       "properties cannot be adjusted correctly, so the style will be fully updated after you "
-                       "restart the application.")));
+        "warning",
+        ZStmlContent(ZTranslate(
+            "When you select different style, size of most control will change. However some of the "
+            "properties cannot be adjusted correctly, so the style will be fully updated after you "
+            "restart the application.")));
     warning.layoutRatioX = 100;
     warning.layoutRatioY = 0;
     warning.plastic = true;

@@ -1,4 +1,4 @@
 #pragma once
 
-// Lets ZXmlLoader know "directorytree", "filelistbox" and "fileselector".
+// Makes the controls of this layer, and of those below it, known to markup. See ZXmlLoader.
 void ZRegisterDialogElements();

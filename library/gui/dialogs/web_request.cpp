@@ -1,6 +1,7 @@
 #include "gui/dialogs/web_request.h"
 
 #include <future>
+#include <mutex>
 
 #include "core/network/http.h"
 #include "gui/controls/window.h"
@@ -31,43 +32,77 @@ ZWebReply Ask(ZHTTPStream& http, const ZWebRequest& request) {
     return {http.GetStatus(), http.GetReason(), ZString::FromUTF8(text)};
 }
 
+using Event = ZEvent<ZOnNotifyParams>;
+
+// What the thread of a request works with. It may outlast its dialog, which then takes itself out.
+struct Job {
+    explicit Job(const ZWebRequest& webRequest) : request(webRequest) {}
+
+    // The event is the dialog's.
+    void Tell(Event* event) {
+        const std::lock_guard guard(lock);
+        if (dialog) dialog->Post(*event);
+    }
+
+    const ZWebRequest request;
+    ZHTTPStream http;
+    std::mutex lock;
+    ZControl* dialog = nullptr;
+};
+
+// The look-up of a host name cannot be broken off, and the host must not wait for it when it closes an
+// editor. Such threads are joined with the end of the GUI thread at the latest.
+void JoinLater(std::future<ZWebReply> work) {
+    thread_local std::vector<std::future<ZWebReply>> abandoned;
+    std::erase_if(abandoned, [](const auto& other) {
+        return other.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
+    abandoned.push_back(std::move(work));
+}
+
 // A dialog that is never shown: it ends with the reply, or as all dialogs do with its owner.
 class Waiter : public ZWindow {
 public:
-    Waiter(const ZWebRequest& webRequest, ZControl& ownerControl)
-        : ZWindow(&ownerControl, {}, {}, false), request(webRequest) {
+    Waiter(const ZWebRequest& request, ZControl& ownerControl)
+        : ZWindow(&ownerControl, {}, {}, false), job(std::make_shared<Job>(request)) {
+        job->dialog = this;
         visible = false;
         ownedWindow = true;
-        if (request.onConnected) connectEvent.AddHandler(this, [this] { request.onConnected(); });
+        if (request.onConnected) connectEvent.AddHandler(this, [this] { job->request.onConnected(); });
         endEvent.AddHandler(this, &Waiter::EndModalOk);
     }
-    // The future then joins the thread.
-    ~Waiter() override { http.BreakOff(); }
+    ~Waiter() override {
+        job->http.BreakOff();
+        if (reply.valid()) JoinLater(std::move(reply));
+        const std::lock_guard guard(job->lock);
+        job->dialog = nullptr;
+    }
 
     std::optional<ZWebReply> Run(ZWindowSystem& system) {
         if (system.IsEnding()) return {};
-        reply = std::async(std::launch::async, &Waiter::Work, this);
+        reply = std::async(std::launch::async, Work, job, &connectEvent, &endEvent);
         system.RunModalLoop(*this);
         if (modalResult != static_cast<int>(ZModalValue::OK) || !ownedWindow || system.IsEnding()) return {};
         return reply.get();
     }
 
 private:
-    ZWebReply Work() {
+    // By value, so that the connection is closed as soon as it returns.
+    static ZWebReply Work(std::shared_ptr<Job> job, Event* connected, Event* ended) {
         const struct Ending {
-            ~Ending() { waiter.Post(waiter.endEvent); }
-            Waiter& waiter;
-        } ending{*this};
-        Connect(http, request);
-        Post(connectEvent);
-        return Ask(http, request);
+            ~Ending() { job.Tell(event); }
+            Job& job;
+            Event* event;
+        } ending{*job, ended};
+        Connect(job->http, job->request);
+        job->Tell(connected);
+        return Ask(job->http, job->request);
     }
 
-    const ZWebRequest request;
-    ZHTTPStream http;
-    ZEvent<ZOnNotifyParams> connectEvent;
-    ZEvent<ZOnNotifyParams> endEvent;
-    std::future<ZWebReply> reply;  // the last member, since the thread uses the others
+    const std::shared_ptr<Job> job;
+    Event connectEvent;
+    Event endEvent;
+    std::future<ZWebReply> reply;
 };
 
 }  // namespace

@@ -46,5 +46,5 @@ public:
 // Answers nothing when the owner's window is closed or the host closes the editor meanwhile: the connection
 // is broken off then, and anything may be gone. Throws when there is no whole reply; an error status is a
 // reply. The user can click again while it waits, so whoever must not run twice keeps a flag.
-// Only the look-up of a host name cannot be broken off: closing waits for it.
+// Only the look-up of a host name cannot be broken off: the end of the last plug-in waits for it.
 std::optional<ZWebReply> ZSendWebRequest(const ZWebRequest& request, ZControl& owner);

@@ -16,10 +16,12 @@ void ZFocus::Set(ZSystemWindow* window) {
     if (!current || current != window) return;
     wantedSince = std::chrono::steady_clock::now();
     repetitions = 0;
+    isAwaited = !current->IsVisible() || !display.connection.IsViewable(current->GetId());
     AskServer();
 }
 
 void ZFocus::Tell(ZSystemWindow* window) {
+    isAwaited = false;
     ZSystemWindow* const previous = std::exchange(current, window);
     if (previous)
         display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
@@ -54,7 +56,9 @@ void ZFocus::OnPress(ZSystemWindow& window) {
 }
 
 void ZFocus::OnVisible(ZSystemWindow& window) {
-    if (&window == current && display.connection.GetFocus() != window.GetId()) AskServer();
+    if (&window != current) return;
+    isAwaited = false;
+    if (display.connection.GetFocus() != window.GetId()) AskServer();
 }
 
 void ZFocus::OnHidden(ZSystemWindow& window) {
@@ -80,7 +84,7 @@ bool ZFocus::IsAboutToGetIt() const {
     if (!current || !current->IsVisible() || std::chrono::steady_clock::now() - wantedSince > longestDelay)
         return false;
     const ZConnection& connection = display.connection;
-    return !connection.IsViewable(current->GetId()) || connection.GetFocus() == current->GetId();
+    return isAwaited || !connection.IsViewable(current->GetId()) || connection.GetFocus() == current->GetId();
 }
 
 void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,

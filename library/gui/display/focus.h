@@ -44,4 +44,5 @@ private:
     std::chrono::steady_clock::time_point wantedSince;
     int repetitions = 0;
     bool isInDoubt = false;
+    bool isAwaited = false;  // what the server reports is from before the current window appeared
 };

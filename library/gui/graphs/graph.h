@@ -57,6 +57,7 @@ public:
     float opacity = 1;
 
 protected:
+    const ZList<ZGraphEditor*>& GetEditors() const { return editors; }
     template <typename Params, typename... Rest>
     void Post(ZEvent<Params>& event, Rest... rest) {
         ZEventProcessor& processor = ZControl::GetEventProcessor();

@@ -247,19 +247,16 @@ void ZGraphEditor::DescribeUsage(ZXMLItem& item) {
             item,
             {"<control>Zoomers</control> below and on the right control zoom and position of the view."});
     if (xZoomer->visible && yZoomer->visible) {
-        ZAddUsageLines(item,
-                       {"<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using "
-                        "<control>Alt + "
-                        "right button double click</control> and out using <control>Alt + left button double "
-                        "click</control>. You can also use keyboard <control>numbers 0 to 9</control> to "
-                        "quickly set zoom "
-                        "level.",
-                        "<control>Drag a rectangle using the left mouse button while holding Alt</control> "
-                        "zooms into the "
-                        "selected rectangle if possible.",
-                        "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to "
-                        "scroll the view. "
-                        "This is not possible when zoomed all the way out."});
+        ZAddUsageLines(
+            item,
+            {"<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using "
+             "<control>Alt + right button double click</control> and out using <control>Alt + left button "
+             "double click</control>. You can also use keyboard <control>numbers 0 to 9</control> to quickly "
+             "set zoom level.",
+             "<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into "
+             "the selected rectangle if possible.",
+             "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the "
+             "view. This is not possible when zoomed all the way out."});
     }
     for (const Entry& entry : graphs) entry.graph->DescribeUsage(item);
 }

@@ -1,4 +1,4 @@
 #pragma once
 
-// Makes "grapheditor" and "signalgeneratoreditor" known to markup.
+// Makes the controls of this layer, and of those below it, known to markup. See ZXmlLoader.
 void ZRegisterGraphElements();

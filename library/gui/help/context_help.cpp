@@ -8,16 +8,15 @@
 
 namespace {
 
-constexpr const char* TagSets =
-    R"(<tagset name="name"><b><cred></tagset>)"
-    R"(<tagset name="shortcut"><p><cgreen></tagset>)"
-    R"(<tagset name="shortcutnop"><cgreen></tagset>)"
-    R"(<tagset name="control"><cgreen></tagset>)"
-    R"(<tagset name="value"><cgreen></tagset>)"
-    R"(<tagset name="reference"><cred><i></tagset>)"
-    R"(<tagset name="symbol"><cgreen></tagset>)"
-    R"(<tagset name="example"><i></tagset>)"
-    R"(<tagset name="range"><cgreen></tagset>)";
+constexpr const char* TagSets = R"(<tagset name="name"><b><cred></tagset>)"
+                                R"(<tagset name="shortcut"><p><cgreen></tagset>)"
+                                R"(<tagset name="shortcutnop"><cgreen></tagset>)"
+                                R"(<tagset name="control"><cgreen></tagset>)"
+                                R"(<tagset name="value"><cgreen></tagset>)"
+                                R"(<tagset name="reference"><cred><i></tagset>)"
+                                R"(<tagset name="symbol"><cgreen></tagset>)"
+                                R"(<tagset name="example"><i></tagset>)"
+                                R"(<tagset name="range"><cgreen></tagset>)";
 
 constexpr const char* KeyHint =
     "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key is captured by "

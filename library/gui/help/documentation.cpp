@@ -28,8 +28,8 @@ constexpr const char* HeadAfterTitle = R"(</title>
 <body>
 )";
 constexpr const char* AppendixIntroduction =
-    "<p>Here we will discuss the general properties of all application controls. As a most important rule you "
-    "should note, that you can always use any question mark button or F1 key with mouse cursor at a "
+    "<p>Here we will discuss the general properties of all application controls. As a most important rule "
+    "you should note, that you can always use any question mark button or F1 key with mouse cursor at a "
     "specified control to get detailed information about what it does and how to use it. If the F1 key does "
     "not work, it is possible that some other application is using it, so please try holding Ctrl, Alt, "
     "Shift or any combination.</p>";
@@ -131,7 +131,8 @@ private:
         const bool isLarge = std::max(control.GetWidth(), control.GetHeight()) >= SmallestPicture;
         Write("\n\n");
         if (isLarge && (IsContainer(control) || control.collectChildHelp))
-            Write(MakeHeading(control.IsWindow() ? "h1" : "h2", name) + "\n" + MakePicture(saveImage()) + "\n");
+            Write(MakeHeading(control.IsWindow() ? "h1" : "h2", name) + "\n" + MakePicture(saveImage()) +
+                  "\n");
         else
             Write(MakeHeading("h3", name));
         Write(MakeParagraph(help));
@@ -149,7 +150,8 @@ private:
         const ZString type = usage.GetAttribute("controlname");
         if (type.IsEmpty() || appendix.contains(type)) return;
         ZString& section = appendix[type];
-        section = MakeHeading("h2", type) + "\n\n" + MakePicture(images.Save(control, TypeImageFolder)) + "\n\n";
+        section =
+            MakeHeading("h2", type) + "\n\n" + MakePicture(images.Save(control, TypeImageFolder)) + "\n\n";
         section += "<div class=\"controltypeinfo\">" + usage.GetAttribute("control") + "</div>\n\n<ul>";
         for (ZXmlChildIterator lines(usage, "controlitem"); const ZXMLItem* line = lines.Next();)
             section += "<li>" + line->GetText() + "</li>\n";
@@ -178,8 +180,9 @@ void ZGenerateDocumentation(ZControl& control, const ZString& path, const ZStrin
 
 void ZAskToGenerateDocumentation(ZControl& control, const ZString& title) {
     const ZControlPointer alive(&control);
-    const auto path = ZAskForFileToSave(&control, "generatedocumentation", ZTranslate("Generate documentation"),
-                                        {{ZTranslate("HTM files"), {"htm"}}});
+    const auto path =
+        ZAskForFileToSave(&control, "generatedocumentation", ZTranslate("Generate documentation"),
+                          {{ZTranslate("HTM files"), {"htm"}}});
     if (!path || !alive) return;
     try {
         ZGenerateDocumentation(control, *path, title);

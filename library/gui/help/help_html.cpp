@@ -42,6 +42,7 @@ ZString ZToAsciiHtml(const ZString& html) {
 
 ZString ZEncodeFileLink(const ZString& fileName) {
     ZString link = ZEncodeFormValue(fileName);
-    for (const char* const harmless : {"_", ".", "-"}) link.ReplaceNoCase(ZEncodeFormValue(harmless), harmless);
+    for (const char* const harmless : {"_", ".", "-"})
+        link.ReplaceNoCase(ZEncodeFormValue(harmless), harmless);
     return link;
 }

@@ -6,8 +6,10 @@
 #include "gui/inputs/values/rotator.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/inputs/values/tracker.h"
+#include "gui/lists/list_elements.h"
 
 void ZRegisterInputElements() {
+    ZRegisterListElements();
     ZXmlLoader::Register<ZTracker>("tracker");
     ZXmlLoader::Register<ZRotator>("rotator");
     ZXmlLoader::Register<ZSwitcher>("switcher");

@@ -111,7 +111,8 @@ void ZPiano::ScrollTo(int offset) {
 void ZPiano::ScrollToKey(int key) {
     if (!placed || clientRect.IsEmpty()) return;
     const int page = clientRect.Width();
-    const int position = std::clamp(key, 0, octaveCount * KeysPerOctave) * ScaleX(OctaveWidth) / KeysPerOctave;
+    const int position =
+        std::clamp(key, 0, octaveCount * KeysPerOctave) * ScaleX(OctaveWidth) / KeysPerOctave;
     if (position < GetScrollOffset() || position >= GetScrollOffset() + page) ScrollTo(position - page / 2);
 }
 
@@ -193,7 +194,7 @@ void ZPiano::DrawKey(ZDrawer& drawer, int key, uint8_t opacity) const {
 
     // Two white keys without a black one between them leave a gap.
     const int gap = !shape.isBlack && !Keys[(note + 1) % KeysPerOctave].isBlack;
-    const auto fill = [&](int KeyShape::* edge, int top, int bottom, ZColor from, ZColor to) {
+    const auto fill = [&](int KeyShape::*edge, int top, int bottom, ZColor from, ZColor to) {
         const int left = GetColumn(octave, note ? Keys[note - 1].*edge + 1 : 0);
         const int right = GetColumn(octave, shape.*edge + 1) - 1 - gap;
         drawer.FillRectangleGradient({left, top, right, bottom}, from, to, Vertical, ZColorOp::Alphablend);

@@ -11,6 +11,11 @@ void ZAlphaMask::SetSize(int newWidth, int newHeight) {
     height = empty ? 0 : newHeight;
     spans.clear();
     hasSpans = false;
+    ResetClipRect();
+}
+
+void ZAlphaMask::SetValue(int x, int y, uint8_t value) {
+    if (x >= clip.left && x <= clip.right && y >= clip.top && y <= clip.bottom) Row(y)[x] = value;
 }
 
 void ZAlphaMask::BuildSpans() {

@@ -23,6 +23,9 @@ public:
     uint8_t* Row(int y) { return values.data() + static_cast<size_t>(y) * width; }
     const uint8_t* Row(int y) const { return values.data() + static_cast<size_t>(y) * width; }
 
+    // Only inside the clip rectangle.
+    void SetValue(int x, int y, uint8_t value);
+
     // A picture of the mask's size in one colour.
     void ToColoredBitmap(ZBitmap& bitmap, ZColor color) const;
 

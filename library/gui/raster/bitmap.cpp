@@ -82,7 +82,10 @@ void ZBitmap::Resize(int newWidth, int newHeight) {
 }
 
 void ZBitmap::SetClipRect(const ZRect& rect) {
-    clip = IsIndexed() ? ZRect() : ZRect().Intersect(rect, {0, 0, width - 1, height - 1});
+    if (IsIndexed())
+        clip = ZRect();
+    else
+        ZBaseBitmap::SetClipRect(rect);
 }
 
 void ZBitmap::FlipVertical() {

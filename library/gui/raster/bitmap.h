@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "core/content/color.h"
+#include "core/content/rect.h"
 #include "core/list.h"
 #include "core/object.h"
-#include "core/content/rect.h"
+#include "core/tag_table.h"
 #include "gui/raster/color_op.h"
 
 class ZAlphaMask;
@@ -21,9 +22,27 @@ public:
     bool IsEmpty() const { return width == 0; }
     ZRect GetArea() const { return {0, 0, width - 1, height - 1}; }
 
+    // Drawing touches nothing outside this rectangle, which is cut to the size. A new size resets it.
+    const ZRect& GetClipRect() const { return clip; }
+    virtual void SetClipRect(const ZRect& rect) { clip = ZRect().Intersect(rect, GetArea()); }
+    void ResetClipRect() { SetClipRect(GetArea()); }
+
+    // What others hang on this object. It stays with it: a copy gets none of it.
+    ZTagTable tags;
+
 protected:
+    ZBaseBitmap() = default;
+    ZBaseBitmap(const ZBaseBitmap& other) noexcept { *this = other; }
+    ZBaseBitmap& operator=(const ZBaseBitmap& other) noexcept {
+        width = other.width;
+        height = other.height;
+        clip = other.clip;
+        return *this;
+    }
+
     int width = 0;
     int height = 0;
+    ZRect clip;
 };
 
 // A picture in memory and everything that can be drawn into it. Pixels are ZColor values with straight alpha,
@@ -75,10 +94,7 @@ public:
     std::vector<ZColor>& Colors() { return colors; }
     const std::vector<ZColor>& Colors() const { return colors; }
 
-    // Drawing touches nothing outside this rectangle, which is cut to the picture.
-    const ZRect& GetClipRect() const { return clip; }
-    void SetClipRect(const ZRect& rect);
-    void ResetClipRect() { SetClipRect({0, 0, width - 1, height - 1}); }
+    void SetClipRect(const ZRect& rect) override;
 
     void FlipVertical();
     void SetAlpha(uint8_t alpha);
@@ -111,9 +127,10 @@ public:
     void BitBlt(const ZRect& rect, const ZBitmap& source, int sourceX, int sourceY, uint8_t opacity);
     void BlitCopyWithOpacity(const ZRect& rect, const ZBitmap& source, int sourceX, int sourceY,
                              uint8_t opacity);
-    // One colour through a mask.
+    // One colour through a mask or, inverted, through what the mask leaves free.
     template <ZColorOp Op>
-    void BitBltOp(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color);
+    void BitBltOp(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color,
+                  bool invert = false);
     // Repeats a part of the pattern, whose top left corner lies on the origin.
     template <ZColorOp Op>
     void PatBlt(const ZRect& rect, const ZBitmap& pattern, const ZRect& band, uint8_t opacity, Point origin);
@@ -167,7 +184,6 @@ private:
 
     std::vector<ZColor> colors;    // pixels or palette
     std::vector<uint8_t> indices;  // of an indexed picture
-    ZRect clip;
     Point currentPoint;
     PointF currentPointF;
 };

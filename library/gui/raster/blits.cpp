@@ -34,6 +34,14 @@ struct ClippedBlit {
     int sourceY;
 };
 
+ZAlphaMask Inverted(const ZAlphaMask& mask) {
+    ZAlphaMask inverted;
+    inverted.SetSize(mask.Width(), mask.Height());
+    std::transform(mask.Row(0), mask.Row(mask.Height()), inverted.Row(0),
+                   [](uint8_t value) { return static_cast<uint8_t>(255 - value); });
+    return inverted;
+}
+
 }  // namespace
 
 template <ZColorOp Op>
@@ -62,7 +70,9 @@ void ZBitmap::BlitCopyWithOpacity(const ZRect& rect, const ZBitmap& source, int 
 }
 
 template <ZColorOp Op>
-void ZBitmap::BitBltOp(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color) {
+void ZBitmap::BitBltOp(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color,
+                       bool invert) {
+    if (invert) return BitBltOp<Op>(rect, Inverted(mask), maskX, maskY, color);
     const ClippedBlit blit(rect, clip, mask, maskX, maskY);
     const ZRect& target = blit.target;
     if (target.IsEmpty()) return;
@@ -106,8 +116,8 @@ void ZBitmap::PatBlt(const ZRect& rect, const ZBitmap& pattern, const ZRect& ban
     }
 }
 
-#define INSTANCE(Op)                                                                                  \
-    template void ZBitmap::BitBlt<ZColorOp::Op>(const ZRect&, const ZBitmap&, int, int, uint8_t);     \
-    template void ZBitmap::BitBltOp<ZColorOp::Op>(const ZRect&, const ZAlphaMask&, int, int, ZColor); \
+#define INSTANCE(Op)                                                                                        \
+    template void ZBitmap::BitBlt<ZColorOp::Op>(const ZRect&, const ZBitmap&, int, int, uint8_t);           \
+    template void ZBitmap::BitBltOp<ZColorOp::Op>(const ZRect&, const ZAlphaMask&, int, int, ZColor, bool); \
     template void ZBitmap::PatBlt<ZColorOp::Op>(const ZRect&, const ZBitmap&, const ZRect&, uint8_t, Point);
 Z_FOR_EACH_COLOR_OP(INSTANCE)

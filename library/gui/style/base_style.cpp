@@ -2,6 +2,7 @@
 
 #include "core/files/files.h"
 #include "gui/controls/control.h"
+#include "gui/controls/refit.h"
 #include "gui/raster/color_model.h"
 #include "gui/style/definition/attributes.h"
 #include "gui/window/gui_context.h"
@@ -76,11 +77,7 @@ void ZBaseStyle::Change(const std::function<void()>& load) {
 
 void ZBaseStyle::RelayoutWindows() const {
     for (ZControl* window : ZGUIContext::Get()->controlWindows) {
-        if (&window->GetStyle() != this) continue;
-        const Point spare{window->width - window->minimalWidth, window->height - window->minimalHeight};
-        window->ResetDetectedMinimalSize();
-        if (window->shown && window->autoSize && window->autodetectMinimalSize && !window->IsMaximized())
-            window->SetSize({window->minimalWidth + spare.x, window->minimalHeight + spare.y});
+        if (&window->GetStyle() == this) ZRefitWindow(*window);
     }
 }
 

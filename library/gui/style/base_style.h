@@ -32,11 +32,10 @@ public:
     double GetResizeX() const { return definition.resizeX; }
     double GetResizeY() const { return definition.resizeY; }
     void LoadDefinition() override;
-    // Calls a function that loads resources or settings, and then LoadDefinition. When either throws, the style
-    // keeps the pack that it had.
+    // Calls a function that loads resources or settings, and then LoadDefinition. When either throws, the
+    // style keeps the pack that it had.
     virtual void Change(const std::function<void()>& load);
-    // After LoadDefinition: all windows of this style find their sizes anew and repaint. Each stays as much
-    // larger than its minimum as it was, so that it also shrinks with the style.
+    // After LoadDefinition: all windows of this style find their sizes anew and repaint.
     void RelayoutWindows() const;
     bool ShowConfiguration(ZControl* owner) override { return showConfiguration && showConfiguration(owner); }
 

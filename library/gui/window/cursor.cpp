@@ -9,7 +9,9 @@ ZCursor::~ZCursor() {
 
 xcb_cursor_t ZCursor::GetNative(ZDisplay& display) {
     if (native) return native;
-    ZBitmap picture(image);
+    // Drawn, not copied: the image may be an indexed one.
+    ZBitmap picture(image.Width(), image.Height());
+    picture.BitBlt<ZColorOp::Copy>(picture.GetArea(), image, 0, 0, 255);
     for (ZColor& pixel : picture.Colors())
         pixel = pixel.alpha < minimalAlpha ? ZColor(0, 0, 0, 0) : ZColor(pixel.red, pixel.green, pixel.blue);
     native = display.CreateCursor(picture, hotSpot);

@@ -143,6 +143,23 @@ void ZWindowSystem::CopyWindowImage(ZWindowControl& control, ZBitmap& image) {
     image.SetAlpha(255);
 }
 
+void ZWindowSystem::DrawFocusFrame(const ZRect& rect) {
+    constexpr int thickness = 4;
+    const ZConnection& connection = display.connection;
+    const xcb_gcontext_t inverting = xcb_generate_id(connection);
+    const uint32_t values[] = {XCB_GX_INVERT, XCB_SUBWINDOW_MODE_INCLUDE_INFERIORS};
+    xcb_create_gc(connection, inverting, connection.GetRoot(), XCB_GC_FUNCTION | XCB_GC_SUBWINDOW_MODE,
+                  values);
+    for (int i = 0; i < thickness && 2 * i < std::min(rect.Width(), rect.Height()); ++i) {
+        const xcb_rectangle_t line{static_cast<int16_t>(rect.left + i), static_cast<int16_t>(rect.top + i),
+                                   static_cast<uint16_t>(rect.Width() - 1 - 2 * i),
+                                   static_cast<uint16_t>(rect.Height() - 1 - 2 * i)};
+        xcb_poly_rectangle(connection, connection.GetRoot(), inverting, 1, &line);
+    }
+    xcb_free_gc(connection, inverting);
+    xcb_flush(connection);
+}
+
 void ZWindowSystem::SetInputEnabled(bool mouse, bool keyboard) {
     isMouseEnabled = mouse;
     isKeyboardEnabled = keyboard;

@@ -38,6 +38,15 @@ class ZWindowSystem : private ZMessageReceiver {
 public:
     using Point = ZWindowControl::Point;
 
+    struct Info {
+        int number;
+        ZString name;
+        ZString vendor;
+    };
+    static Info GetInfo() { return {0, "X11 native window-system", "Tarvick"}; }
+    enum Capability { ReportsMouseLeave = 1, ResizesLive = 2 };
+    static int GetCapabilities() { return ReportsMouseLeave | ResizesLive; }
+
     // Throws without a display.
     ZWindowSystem(ZWindows& windowManager, ZHostCalls& hostCalls);
     ~ZWindowSystem() override;
@@ -52,6 +61,7 @@ public:
     // Puts it into a window of the host, or with XCB_NONE back on the screen. Show it afterwards. False when
     // there is no such window any more.
     bool SetHostParent(ZWindowControl& control, xcb_window_t parent);
+    xcb_window_t GetNativeHandle(const ZWindowControl& control) const { return Get(control).GetId(); }
     // The host's own window around ours.
     void ResizeHostWindow(ZWindowControl& control, Point size) { Get(control).ResizeHost(size); }
     void SetTitle(ZWindowControl& control);
@@ -85,6 +95,9 @@ public:
     void UpdateNativeWindow(ZWindowControl& control);
     ZDrawer& GetWindowDrawer(ZWindowControl& control);
     void CopyWindowImage(ZWindowControl& control, ZBitmap& image);
+    // An outline of four lines over everything on the screen, for a window that is being moved. It inverts:
+    // drawn again, it is gone.
+    void DrawFocusFrame(const ZRect& rect);
 
     void SetInputEnabled(bool mouse, bool keyboard);
     void SetMouseCapture(ZWindowControl& control, bool on);

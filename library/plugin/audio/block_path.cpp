@@ -141,5 +141,7 @@ void ZBlockPath::ProcessWithModes(ZPorts& ports, int count, Target& target) {
     if (!modes.IsActive()) return target.ProcessBlock(ports, count);
     modes.Begin(ports, count);
     target.ProcessBlock(ports, count);
+    if (float* const passed = modes.PassOtherChannel(ports, count))
+        target.OnPassThroughChannel(passed, count);
     modes.End(ports, count);
 }

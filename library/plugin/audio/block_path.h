@@ -13,6 +13,8 @@ public:
         virtual void ProcessBlock(const ZPorts& ports, int count) = 0;
         // Instead, while the plug-in is bypassed.
         virtual void SkipBlock(int count) = 0;
+        // What a channel mode leads past the effect, as late as the rest and before the two are joined.
+        virtual void OnPassThroughChannel(float* /*samples*/, int /*count*/) {}
 
     protected:
         ~Target() = default;
@@ -35,6 +37,7 @@ public:
     // In samples of the host, with that of the up-sampling.
     int GetLatency() const { return latency; }
     int GetLongestBlock() const { return settings.longestBlock; }
+    int GetUpsampling() const { return settings.upsampling; }
 
     // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what
     // comes out of missing outputs is lost.

@@ -32,9 +32,14 @@ void ZChannelModes::Begin(ZPorts& ports, int count) {
     if (SwapsChannels()) std::swap(ports.outputs[0], ports.outputs[1]);
 }
 
+float* ZChannelModes::PassOtherChannel(const ZPorts& ports, int count) {
+    if (!oneChannel) return nullptr;
+    otherChannel.Process(ports.inputs[1], ports.outputs[1], count);
+    return ports.outputs[1];
+}
+
 void ZChannelModes::End(ZPorts& ports, int count) {
     auto& outputs = ports.outputs;
-    if (oneChannel) otherChannel.Process(ports.inputs[1], outputs[1], count);
     if (SwapsChannels()) std::swap(outputs[0], outputs[1]);
     if (UsesMidSide()) ZMidSideToLeftRight(outputs[0], outputs[1], outputs[0], outputs[1], count);
 }

@@ -13,6 +13,8 @@ public:
     bool IsActive() const { return active; }
     // Before the effect; the ports then lead to what it shall hear, and back.
     void Begin(ZPorts& ports, int count);
+    // After the effect, in this order. The first answers the channel that has gone past it, if one has.
+    float* PassOtherChannel(const ZPorts& ports, int count);
     void End(ZPorts& ports, int count);
 
 private:

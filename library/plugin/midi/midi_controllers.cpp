@@ -35,6 +35,10 @@ void ZControlledParameter::Store(const ZAudioPlugin& plugin, const ZStoreContext
     if (!context.IsSaving()) Set(plugin, id);
 }
 
+void ZControlledParameter::Resolve(const ZAudioPlugin& plugin) {
+    if (!id.IsEmpty()) Set(plugin, plugin.GetParameterID(plugin.FindParameterByID(id)));
+}
+
 void ZMIDIControllerSlot::Store(const ZAudioPlugin& plugin, const ZStoreContext& context) {
     context.Value("Enabled", enabled, false);
     parameter.Store(plugin, context);
@@ -87,6 +91,11 @@ void ZMIDIControllers::OnNote(int channel, int note, double pitchBend) {
 void ZMIDIControllers::Store(const ZStoreContext& context) {
     StoreSlots(plugin, context.Child("Controllers"), "Controller", slots);
     StoreSlots(plugin, context.Child("NoteControllers"), "NoteController", noteSlots);
+}
+
+void ZMIDIControllers::ResolveParameters() {
+    for (ZMIDIControllerSlot& slot : slots) slot.parameter.Resolve(plugin);
+    for (ZNoteControllerSlot& slot : noteSlots) slot.parameter.Resolve(plugin);
 }
 
 void ZMIDIControllers::AssignDryWet() {

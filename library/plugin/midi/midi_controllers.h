@@ -15,6 +15,7 @@ class ZControlledParameter {
 public:
     void Set(const ZAudioPlugin& plugin, const ZString& newID);
     void Store(const ZAudioPlugin& plugin, const ZStoreContext& context);
+    void Resolve(const ZAudioPlugin& plugin);
     int GetIndex() const { return index; }
 
 private:
@@ -58,6 +59,8 @@ public:
     void OnController(int channel, int controller, double value);
     void OnNote(int channel, int note, double pitchBend);
     void Store(const ZStoreContext& context);
+    // After the plug-in's parameters have changed: each slot finds its own again, or the most similar one.
+    void ResolveParameters();
 
     // What has moved since the last call, as a slot counts it: an editor learns its controllers from that.
     struct Movement {

@@ -46,6 +46,21 @@ bool ZMIDIProcessorBase::ProcessMIDIController(int delta, double beats, int chan
     return false;
 }
 
+void ZMIDIProcessorBase::AddListener(ZMIDIProcessorBase& listener) {
+    listeners.Add(&listener);
+    listener.source = this;
+}
+
+void ZMIDIProcessorBase::GenerateMIDIEvent(int delta, const Message& message) {
+    if (source) source->GenerateMIDIEvent(delta, message);
+}
+
+void ZMIDIProcessorBase::GenerateNoteEvent(int delta, int channel, int note, double velocity, bool on) {
+    const auto status = static_cast<uint8_t>((on ? 0x90 : 0x80) | (channel & 0x0F));
+    const auto strength = static_cast<uint8_t>(velocity > 0 ? std::min(velocity, 1.0) * 127 : 0);
+    GenerateMIDIEvent(delta, {status, static_cast<uint8_t>(note & 0x7F), strength});
+}
+
 bool ZMIDIProcessor::ProcessMIDIEvent(int delta, const uint8_t* bytes) {
     return ZBoundary("ZMIDIProcessor::ProcessMIDIEvent", false, [&] {
         if (delta > 0) --delta;

@@ -27,7 +27,12 @@ public:
     // Answers whether the controller had a meaning.
     virtual bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value);
 
-    void AddListener(ZMIDIProcessorBase& listener) { listeners.Add(&listener); }
+    // The way back, to the host: a listener's messages go to whom it listens to. For the audio thread.
+    using Message = std::array<uint8_t, 3>;
+    virtual void GenerateMIDIEvent(int delta, const Message& message);
+    void GenerateNoteEvent(int delta, int channel, int note, double velocity, bool on);
+
+    void AddListener(ZMIDIProcessorBase& listener);
 
     int channelMask = -1;
 
@@ -44,6 +49,9 @@ protected:
     double pan = 0;
     double pitchBend = 0;
     ZList<ZMIDIProcessorBase*> listeners;
+
+private:
+    ZMIDIProcessorBase* source = nullptr;
 };
 
 // Understands raw MIDI messages, and remembers which notes sound: a note that ends while the sustain pedal is

@@ -56,9 +56,64 @@ void ZLFO::Prepare(double rate) {
         if (source) source->Prepare(rate);
 }
 
+void ZLFO::SetEnabled(bool on) {
+    ZLockGuard processingGuard(effect.lock);
+    ZLockGuard guard(ZMultiParameterLock);
+    for (int target = 0; target < GetTargetCount(); ++target)
+        on ? TakeBackup(GetTarget(target)) : RestoreBackup(GetTarget(target));
+    enabled.Set(on);
+}
+
+void ZLFO::InsertTarget(int position, int parameter) {
+    ZLockGuard processingGuard(effect.lock);
+    ZLockGuard guard(ZMultiParameterLock);
+    ZModulator::InsertTarget(position, parameter);
+    TakeBackup(GetTarget(position));
+}
+
+void ZLFO::SetTargetParameter(int target, int parameter) {
+    ZLockGuard processingGuard(effect.lock);
+    ZLockGuard guard(ZMultiParameterLock);
+    RestoreBackup(GetTarget(target));
+    ZModulator::SetTargetParameter(target, parameter);
+    TakeBackup(GetTarget(target));
+}
+
+void ZLFO::RemoveTarget(int target) {
+    ZLockGuard processingGuard(effect.lock);
+    ZLockGuard guard(ZMultiParameterLock);
+    if (GetTargetCount() == 1) return;
+    RestoreBackup(GetTarget(target));
+    ZModulator::RemoveTarget(target);
+}
+
+void ZLFO::TakeBackup(ZParameterToEdit& target) {
+    if (target.HasParameter()) target.valueBackup = plugin.GetParameter(target.GetIndex());
+}
+
+void ZLFO::RestoreBackup(const ZParameterToEdit& target) {
+    if (target.HasParameter() && target.valueBackup >= 0)
+        plugin.SetParameter(target.GetIndex(), target.valueBackup);
+}
+
 void ZLFO::SetMode(ZLFOMode newMode) {
+    ZLockGuard guard(effect.lock);
     if (newMode != mode) envelope.CloseGate();
     mode = newMode;
+}
+
+void ZLFO::SetEnvelopeMode(ZLFOEnvelopeMode newMode) {
+    ZLockGuard guard(effect.lock);
+    envelope.SetMode(newMode);
+}
+
+bool ZLFO::HasSideChain() const {
+    const ZChannelLayout& channels = plugin.channels;
+    return std::max(channels.GetConnectedInputs(), channels.GetConnectedOutputs()) > channels.channelsPerBus;
+}
+
+bool ZLFO::IsOwnAdapter(const ZAutomationAdapter& adapter) const {
+    return adapter.sectionText == title;
 }
 
 void ZLFO::Process(const ZModulatorInput& input) {
@@ -129,9 +184,10 @@ bool ZLFO::DrawTarget(const ZParameterTable& table) {
 }
 
 void ZLFO::Store(const ZStoreContext& context) {
+    ZLockGuard guard(effect.lock);
     bool on = enabled.IsOn();
     context.Value("Enabled", on, false);
-    enabled.Set(on);
+    if (!context.IsSaving()) enabled.Set(on);
     context.Within(frequency.minimum, frequency.maximum)
         .Value("Frequency", frequency.value, frequency.defaultValue);
     context.Value("HiSpeed", highSpeed, false);

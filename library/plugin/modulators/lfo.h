@@ -7,6 +7,8 @@
 #include "plugin/modulators/lfo_pitch.h"
 #include "plugin/modulators/lfo_randomizer.h"
 
+class ZAutomationAdapter;
+
 enum class ZLFOMode { Normal, Envelope, MIDIEnvelope, Random, Pitch };
 template <>
 inline constexpr auto ZEnumNames<ZLFOMode> =
@@ -25,9 +27,20 @@ public:
     void Randomize(const ZParameterTable& table) override;
     void Store(const ZStoreContext& context) override;
 
-    // Under the processing lock.
+    // What a user does to it; these and Store take the locks by themselves. A target remembers where its
+    // parameter was when the modulator took it over, and puts it back there when the modulator lets go.
+    void SetEnabled(bool on);
+    void InsertTarget(int position, int parameter) override;
+    void SetTargetParameter(int target, int parameter) override;
+    void RemoveTarget(int target) override;
     void SetMode(ZLFOMode newMode);
+    void SetEnvelopeMode(ZLFOEnvelopeMode newMode);
+
     ZLFOMode GetMode() const { return mode; }
+    // The host has connected more channels than one bus has.
+    bool HasSideChain() const;
+    // It shows one of this modulator's settings to the host.
+    bool IsOwnAdapter(const ZAutomationAdapter& adapter) const;
 
     // Lets notes restart the shape.
     struct Reset {
@@ -55,6 +68,8 @@ public:
 private:
     double AdvanceShape(const ZModulatorInput& input);
     double GetSourceValue(ZLFOSource& source, const ZModulatorInput& input, double lfo);
+    void TakeBackup(ZParameterToEdit& target);
+    void RestoreBackup(const ZParameterToEdit& target);
     // Answers whether there is one to move.
     bool DrawTarget(const ZParameterTable& table);
 

@@ -61,5 +61,7 @@ public:
     ZString nameText;
     ZString sectionText;
     int sortKey = 0;
+    // Lasts only until its effect changes its parameters, so no host sees it.
+    bool temporary = false;
     std::atomic<bool> editorUpdateWanted = false;
 };

@@ -10,35 +10,40 @@ constexpr double SmallestWay = 1e-5;
 }  // namespace
 
 void ZParameterInterpolation::Build(const ZParameterTable& table) {
-    rampOfParameter.assign(table.GetCount(), -1);
-    count = 0;
-    for (int index = 0; index < table.GetCount(); ++index) {
-        const auto [adapter, local] = table.Find(index);
-        if (adapter->IsParameterInterpolated(local)) rampOfParameter[index] = count++;
+    using Marks = std::vector<std::atomic<bool>>;
+    if (std::ssize(visibleMarks) != table.GetCount()) visibleMarks = Marks(table.GetCount());
+    temporaryMarks = Marks(table.GetTotalCount() - table.GetCount());
+    ramps.clear();
+    for (int index = 0; index < table.GetTotalCount(); ++index) {
+        const ZParameterTable::Place place = table.Find(index);
+        if (place.adapter->IsParameterInterpolated(place.index))
+            ramps.push_back({.place = place, .written = &GetWrittenMark(index)});
     }
-    ramps = std::make_unique<Ramp[]>(count);
-    for (int index = 0; index < table.GetCount(); ++index)
-        if (rampOfParameter[index] >= 0) ramps[rampOfParameter[index]].place = table.Find(index);
     Synchronize();
 }
 
+std::atomic<bool>& ZParameterInterpolation::GetWrittenMark(int index) {
+    return index < std::ssize(visibleMarks) ? visibleMarks[index]
+                                            : temporaryMarks[index - visibleMarks.size()];
+}
+
 void ZParameterInterpolation::OnWritten(int index) {
-    if (rampOfParameter[index] >= 0) ramps[rampOfParameter[index]].written = true;
+    GetWrittenMark(index).store(true, std::memory_order_release);
 }
 
 void ZParameterInterpolation::Synchronize() {
-    for (Ramp& ramp : *this) ramp.last = ramp.Get();
+    for (Ramp& ramp : ramps) ramp.last = ramp.Get();
 }
 
 bool ZParameterInterpolation::Prepare(int samples) {
     bool anyMoves = false;
-    for (Ramp& ramp : *this) {
-        ramp.written = false;
+    for (Ramp& ramp : ramps) {
+        *ramp.written = false;
         ramp.target = ramp.Get();
         ramp.moving = std::abs(ramp.target - ramp.last) > SmallestWay;
         anyMoves |= ramp.moving;
     }
-    for (Ramp& ramp : *this) {
+    for (Ramp& ramp : ramps) {
         if (!ramp.moving) {
             ramp.last = ramp.target;
             continue;
@@ -52,7 +57,7 @@ bool ZParameterInterpolation::Prepare(int samples) {
 }
 
 void ZParameterInterpolation::Advance(int samples) {
-    for (Ramp& ramp : *this) {
+    for (Ramp& ramp : ramps) {
         if (!ramp.moving) continue;
         if (ramp.TakeReplaced()) {
             ramp.End();
@@ -64,12 +69,12 @@ void ZParameterInterpolation::Advance(int samples) {
 }
 
 void ZParameterInterpolation::AcceptWritten() {
-    for (Ramp& ramp : *this)
-        if (ramp.written.exchange(false)) ramp.End();
+    for (Ramp& ramp : ramps)
+        if (ramp.written->exchange(false)) ramp.End();
 }
 
 void ZParameterInterpolation::Finish() {
-    for (Ramp& ramp : *this) {
+    for (Ramp& ramp : ramps) {
         if (!ramp.moving) continue;
         ramp.last = ramp.target;
         if (!ramp.TakeReplaced()) ramp.SetStep(ramp.target);

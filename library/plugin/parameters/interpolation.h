@@ -1,7 +1,7 @@
 #pragma once
 
 #include <atomic>
-#include <memory>
+#include <vector>
 
 #include "plugin/parameters/parameter_table.h"
 
@@ -15,6 +15,7 @@
 // Only parameters that take part (IsParameterInterpolated) are touched.
 class ZParameterInterpolation {
 public:
+    // Again whenever the temporary parameters are others, under the processing lock.
     void Build(const ZParameterTable& table);
 
     // Whether a ramp begins.
@@ -24,7 +25,8 @@ public:
     // The block is too short to ramp, or the settings are new: the effect hears the values as they are.
     void Synchronize();
 
-    // Somebody sets this parameter at once. Callable from any thread.
+    // Somebody sets this parameter at once. Callable from any thread; for a temporary one, under the
+    // processing lock.
     void OnWritten(int index);
     // Switches and modulators have set parameters for the coming piece: the effect hears these as they are.
     void AcceptWritten();
@@ -37,7 +39,7 @@ private:
         double current = 0;
         double step = 0;
         bool moving = false;
-        std::atomic<bool> written = false;
+        std::atomic<bool>* written = nullptr;
 
         double Get() const { return place.adapter->GetParameter(place.index); }
         void SetStep(double value) const {
@@ -45,7 +47,7 @@ private:
         }
         void SetInterpolating(bool on) const { place.adapter->SetParameterInterpolating(place.index, on); }
         // Without a value for the steps they would overwrite what somebody wrote.
-        bool TakeReplaced() { return written.exchange(false) && !place.adapter->HasInterpolatedValue(); }
+        bool TakeReplaced() { return written->exchange(false) && !place.adapter->HasInterpolatedValue(); }
         // The parameter is where it shall be.
         void End() {
             if (moving) SetInterpolating(false);
@@ -53,10 +55,10 @@ private:
             last = Get();
         }
     };
-    Ramp* begin() { return ramps.get(); }
-    Ramp* end() { return ramps.get() + count; }
+    std::atomic<bool>& GetWrittenMark(int index);
 
-    std::unique_ptr<Ramp[]> ramps;
-    int count = 0;
-    ZList<int> rampOfParameter;  // -1 where there is none
+    std::vector<Ramp> ramps;
+    // One for each parameter. Hosts set the visible ones at any moment, so these stay where they are.
+    std::vector<std::atomic<bool>> visibleMarks;
+    std::vector<std::atomic<bool>> temporaryMarks;
 };

@@ -95,6 +95,16 @@ void ZParameterToEdit::SetParameter(int newIndex) {
     id = plugin.GetParameterID(newIndex);
 }
 
+bool ZParameterToEdit::Resolve() {
+    if (id.IsEmpty()) return true;
+    index = plugin.FindParameterByID(id);
+    // The most similar one, which the search falls back on, may be anything.
+    if (plugin.GetParameterID(index).EqualsNoCase(id)) return true;
+    index = 0;
+    id.Clear();
+    return false;
+}
+
 ZParameterToEdit::Options ZParameterToEdit::GetOptions() const {
     ZLockGuard guard(ZMultiParameterLock);
     return {rangeMode, invert, useFirstRange, enabled, shapeEnabled};
@@ -215,10 +225,16 @@ void ZParameterToEditContainer::RemoveTarget(int target) {
     if (targets.Count() > 1) EraseTarget(target);
 }
 
+void ZParameterToEditContainer::ResolveTargets() {
+    ZLockGuard guard(ZMultiParameterLock);
+    for (int target = targets.Count() - 1; target >= 0; --target)
+        if (!targets[target]->Resolve() && targets.Count() > 1) EraseTarget(target);
+}
+
 void ZParameterToEditContainer::ApplyToTargets(double input) {
     ZLockGuard guard(ZMultiParameterLock);
     for (const auto& target : targets) {
-        if (!target->enabled || target->GetID().IsEmpty()) continue;
+        if (!target->enabled || !target->HasParameter()) continue;
         const double position = target->Map(input, target->useFirstRange ? *targets[0] : *target);
         plugin.SetParameter(target->GetIndex(), position);
     }
@@ -235,7 +251,7 @@ void ZParameterToEditContainer::RecordParameterChange(int parameter, double valu
     if (!learning) return;
     ZLockGuard guard(ZMultiParameterLock);
     auto found = std::ranges::find_if(targets, [parameter](const auto& target) {
-        return target->GetIndex() == parameter && !target->GetID().IsEmpty();
+        return target->GetIndex() == parameter && target->HasParameter();
     });
     if (found == targets.end()) {
         targets.Add(std::make_shared<ZParameterToEdit>(plugin));

@@ -34,6 +34,9 @@ public:
 
     // A new link has no parameter yet and moves nothing.
     void SetParameter(int newIndex);
+    bool HasParameter() const { return !id.IsEmpty(); }
+    // Finds its parameter again among others. When that is gone, it answers false and has none.
+    bool Resolve();
     int GetIndex() const { return index; }
     const ZString& GetID() const { return id; }
 
@@ -102,6 +105,8 @@ public:
     virtual void InsertTarget(int position, int parameter);
     virtual void SetTargetParameter(int target, int parameter);
     virtual void RemoveTarget(int target);
+    // After the plug-in's parameters have changed: targets follow theirs, or go with it.
+    void ResolveTargets();
     // Moves all parameters to where this input puts them. The caller holds the processing lock.
     void ApplyToTargets(double input);
 

@@ -15,15 +15,20 @@ ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(c
     : ZAudioPlugin(product) {
     ConnectEffect();
     BuildParameterTable();
+    ConnectEffectHost();
     controllers.AssignDryWet();
     // A user without a home has no list.
     ZBoundary("LoadActivePresetsFile", [&] {
         const ZString folder = ZGetSystemPath(ZSystemPath::UserData);
         activePresets.Load(ZCombinePath(folder, ZString(product.name) + "presets.active"));
+        LoadBuiltInPresets(ZCombinePath(folder, ZString(product.name) + "presets.xml"));
     });
 }
 
-ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter() = default;
+ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter() {
+    // The effect ends after much of the shell.
+    effectHost->notifications = {};
+}
 
 void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
     const auto result = ZPluginSystem::CreatePlugin(GetProduct().createEffect, GetProduct().name, effectHost);
@@ -43,8 +48,21 @@ void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffect() {
     channels.Build(std::min(info.inputBusCount, info.maximumInputBusCount), surround);
 }
 
+void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffectHost() {
+    auto& notifications = effectHost->notifications;
+    notifications[ZPluginMessage::BlockLengthChanged] = [this] { ReadMaximumBlockLength(); };
+    ReadMaximumBlockLength();
+    if (!HasDynamicParameters()) return;
+    notifications[ZPluginMessage::ParametersWillChange] = [this] { RemoveEffectParameters(); };
+    notifications[ZPluginMessage::ParametersChanged] = [this] { RebuildParameters(); };
+    notifications[ZPluginMessage::ObjectsChanged] = [this] {
+        ZLockGuard guard(processingLock);
+        for (ZAutomationAdapter* adapter : GetAdapters()) NeedUpdateEditor(*adapter);
+    };
+}
+
 // Records name the section of those that follow.
-void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
+void ZAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
     using Info = ZPluginParameterInfo;
     ZString section;
     recordAdapters.assign(effect->info.parameters.Count(), nullptr);
@@ -56,12 +74,16 @@ void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
         if (info.type == Info::Type::Group) section = info.name;
         if (info.type == Info::Type::None || !info.IsNumber()) continue;
         auto adapter = std::make_unique<ZParameterBase>(*effect, index, section);
+        adapter->temporary = HasDynamicParameters();
         recordAdapters[index] = adapter.get();
         parameters.Add(std::move(adapter));
     }
     for (const ZPluginSpecialParameterInfo& special : effect->info.specialParameters)
         specialAdapters.Add(&AddSpecialParameter(special));
+}
 
+void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
+    AddEffectParameters();
     if (GetProduct().features.multiParameters) {
         for (int number = 0; number < MultiParameterCount; ++number) {
             multiParameters.Add(std::make_unique<ZMultiParameter>(*this, processingLock, number));
@@ -74,15 +96,37 @@ void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
             modulators[number]->Register(parameters);
         }
     }
-    parameters.Build();
-    for (ZAutomationAdapter* adapter : parameters.GetAdapters()) adapter->plugin = this;
-    interpolation.Build(parameters);
+    RebuildParameterTable();
     heldParameters.Resize(parameters.GetCount());
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::RemoveEffectParameters() {
+    ZBoundary("ZAudioPlugin::DestroyTemporaryAutomationAdapters", [this] {
+        if (ZShellListener* const editor = listener) editor->OnParametersWillChange();
+    });
+    const Suspension suspension(*this);
+    ZLockGuard guard(processingLock);
+    recordAdapters.Clear();
+    specialAdapters.Clear();
+    DestroyTemporaryAutomationAdapters();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::RebuildParameters() {
+    const Suspension suspension(*this);
+    RemoveEffectParameters();
+    ZLockGuard guard(processingLock);
+    // The parameters before a faulty record still work.
+    ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::RebuildParameters", [this] { AddEffectParameters(); });
+    RebuildParameterTable();
+    for (const auto& multiParameter : multiParameters) multiParameter->ResolveTargets();
+    for (const auto& modulator : modulators) modulator->ResolveTargets();
+    controllers.ResolveParameters();
 }
 
 ZAutomationAdapter& ZAudioEffectPluginToAudioPluginAdapter::AddSpecialParameter(
     const ZPluginSpecialParameterInfo& special) {
-    const auto prepare = [&special](ZAutomationAdapter& adapter) {
+    const auto prepare = [&](ZAutomationAdapter& adapter) {
+        adapter.temporary = HasDynamicParameters();
         adapter.sectionText = special.section;
         adapter.sortKey = special.sortKey;
     };
@@ -144,7 +188,7 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
 ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts& ports, int count) {
     meters.MeasureInput(ports, count);
     if (!AreSettingsChanging()) FollowHeldControllers();
-    PieceLimits limits{effect->info.maximumBlockLength, maxLFOBlockSize};
+    PieceLimits limits{maximumBlockLength, maxLFOBlockSize};
     for (const auto& multiParameter : multiParameters)
         if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
     for (const auto& modulator : modulators)
@@ -158,6 +202,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
         PrepareForProcessing(inputs, count);
         effect->UpdateIfNeeded();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
+        AfterProcess(outputs, count);
     });
 }
 

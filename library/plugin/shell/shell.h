@@ -44,7 +44,9 @@ public:
     ZAudioEffectPlugin& GetEffect() const { return *effect; }
     ZAudioEffectPluginHost& GetEffectHost() const { return *effectHost; }
     // Who shows a record, or an object with special parameters, to the host. Null when nobody does.
-    ZAutomationAdapter* GetAdapter(int record) const { return recordAdapters[record]; }
+    ZAutomationAdapter* GetAdapter(int record) const {
+        return record < recordAdapters.Count() ? recordAdapters[record] : nullptr;
+    }
     ZAutomationAdapter* FindAdapter(const ZPluginSpecialParameterInfo::Object& object) const;
     // The record that an adapter shows, or -1.
     int FindRecord(const ZAutomationAdapter& adapter) const;
@@ -85,14 +87,23 @@ protected:
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     void SkipBlock(int count) override;
     void PostProcess(const ZPorts& ports, int count) override;
+    // Gets each piece that the effect has put out.
+    virtual void AfterProcess(float* const* /*outputs*/, int /*count*/) {}
 
     void NotifySettingsReplaced();
     std::atomic<ZShellListener*> listener = nullptr;  // changes under the state lock
 
 private:
     void ConnectEffect();
+    void ConnectEffectHost();
     void BuildParameterTable();
+    void AddEffectParameters();
     ZAutomationAdapter& AddSpecialParameter(const ZPluginSpecialParameterInfo& special);
+
+    bool HasDynamicParameters() const { return effect->info.flags & ZPluginInfo::DynamicParameters; }
+    void RemoveEffectParameters();
+    void RebuildParameters();
+    void ReadMaximumBlockLength() { maximumBlockLength = std::max(effect->info.maximumBlockLength, 1); }
 
     bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
     void StoreState(const ZStoreContext& context);
@@ -104,6 +115,7 @@ private:
     ZPluginDisplayState displayState;
     ZRelaxed<bool> sinc = false;
     ZRelaxed<int> maxLFOBlockSize = 32;
+    ZRelaxed<int> maximumBlockLength;
     int version = CurrentVersion;
 
     static constexpr int CurrentVersion = 0x50600;

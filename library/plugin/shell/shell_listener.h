@@ -8,6 +8,9 @@ public:
     // A program change waits for SwitchToRequestedPreset, which the editor calls on its own thread. This
     // comes from another one, under the state lock, and must not wait.
     virtual void OnPresetRequested() = 0;
+    // The effect's records and their adapters are about to go: nothing may refer to them afterwards. On the
+    // editor's thread, perhaps under the locks of a load.
+    virtual void OnParametersWillChange() = 0;
 
 protected:
     ~ZShellListener() = default;

@@ -72,6 +72,7 @@ ZAudioPluginVSTAdapter::ZAudioPluginVSTAdapter(HostCallback* hostCallback,
     effect.version = 1;
     ConnectFunctions();
 
+    plugin->formatText = "VST";
     plugin->SetHostAdapter(this);
     plugin->InitProcessing();
     PrepareProcessing();
@@ -224,12 +225,14 @@ int ZAudioPluginVSTAdapter::CanDo(const char* question) const {
                                                        "receiveVstMidiEvents", "receiveVstMidiEvent"};
     static constexpr std::string_view Yes[] = {"plugAsChannelInsert", "canMono", "plugAsSend",
                                                "receiveVstTimeInfo"};
-    static constexpr std::string_view No[] = {"bypass", "sendVstEvents", "sendVstEvent", "sendVstMidiEvents",
-                                              "sendVstMidiEvent"};
+    static constexpr std::string_view SendMIDI[] = {"sendVstEvents", "sendVstEvent", "sendVstMidiEvents",
+                                                    "sendVstMidiEvent"};
+    static constexpr std::string_view No[] = {"bypass"};
     const auto isIn = [question](const auto& list) {
         return std::find(std::begin(list), std::end(list), question) != std::end(list);
     };
     if (isIn(ReceiveMIDI)) return AcceptsMIDI() ? 1 : -1;
+    if (isIn(SendMIDI)) return plugin->GetProduct().features.sendsMIDI ? 1 : -1;
     if (isIn(Yes)) return 1;
     return isIn(No) ? -1 : 0;
 }
@@ -297,10 +300,10 @@ bool ZAudioPluginVSTAdapter::SetChunk(const void* data, int size) {
     });
 }
 
-void ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
-    if (!plugin->NeedsHostTime()) return;
+const VstTimeInfo* ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
+    if (!plugin->NeedsHostTime()) return nullptr;
     const auto* time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, wanted));
-    if (!time) return;
+    if (!time) return nullptr;
     // Some hosts fill the fields and forget the flags.
     const auto read = [time](double value, TimeFlags valid) {
         return time->flags & valid || value != 0 ? value : -1;
@@ -310,6 +313,7 @@ void ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
                          .barPosition = read(time->barStartPos, kVstBarsValid),
                          .signatureNumerator = time->timeSigNumerator,
                          .signatureDenominator = time->timeSigDenominator});
+    return time;
 }
 
 void ZAudioPluginVSTAdapter::ProcessEvents(const VstEvents& events) {
@@ -325,7 +329,8 @@ void ZAudioPluginVSTAdapter::ProcessEvents(const VstEvents& events) {
 void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* outputs, int count,
                                      bool replacing) {
     if (count <= 0 || !outputs) return;
-    ReadTime(BlockTimes);
+    if (const VstTimeInfo* const time = ReadTime(BlockTimes))
+        plugin->SetTransport(time->flags & kVstTransportPlaying, time->cycleStartPos, time->cycleEndPos);
 
     // The channels of all buses follow each other; the plug-in has eight places for each bus.
     const ZChannelLayout& channels = plugin->channels;
@@ -339,6 +344,19 @@ void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     for (int channel = 0; channel < channels.outputNames.Count(); ++channel)
         outputPlaces[getPlace(channel)] = outputs[channel];
     plugin->ProcessAudio(inputPlaces.data(), outputPlaces.data(), count, replacing);
+    SendQueuedMIDIEvents(count);
+}
+
+void ZAudioPluginVSTAdapter::SendQueuedMIDIEvents(int blockLength) {
+    const auto events = outgoingMIDI.Take(blockLength);
+    if (events.empty()) return;
+    sentList.numEvents = 0;
+    for (const auto& [delta, message] : events) {
+        VstMidiEvent& sent = sentEvents[sentList.numEvents];
+        sent = {.deltaFrames = delta, .midiData = {message[0], message[1], message[2]}};
+        sentList.events[sentList.numEvents++] = &sent;
+    }
+    host(&effect, audioMasterProcessEvents, 0, 0, &sentList, 0);
 }
 
 void ZAudioPluginVSTAdapter::PrepareProcessing() {

@@ -41,9 +41,11 @@ private:
     int GetChunk(const void** data);
     bool SetChunk(const void* data, int size);
 
-    void ReadTime(int32_t wanted);
+    // Null when it is not needed, or the host has none.
+    const VstTimeInfo* ReadTime(int32_t wanted);
     void ProcessEvents(const VstEvents& events);
     void Process(const float* const* inputs, float* const* outputs, int count, bool replacing);
+    void SendQueuedMIDIEvents(int blockLength);
 
     void TellParameter(int index, double value) override;
     // The format has no words for it.
@@ -56,6 +58,9 @@ private:
     AEffect effect;
     ZMemoryStream chunk;
     ERect editorRect;
+    // Hosts may read them after the call that has handed them over.
+    std::array<VstMidiEvent, ZMIDIQueue::Capacity> sentEvents;
+    VstEventList<ZMIDIQueue::Capacity> sentList;
 };
 
 // The module's entry for VST 2.4 hosts. Null when the host is none, or the plug-in cannot be made.

@@ -96,6 +96,7 @@ enum HostOpcode : int32_t {
     audioMasterVersion = 1,
     audioMasterWantMidi = 6,
     audioMasterGetTime = 7,
+    audioMasterProcessEvents = 8,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
 };
@@ -154,11 +155,13 @@ struct VstMidiEvent {
 static_assert(sizeof(VstMidiEvent) == 32);
 
 // Really as long as it has events.
-struct VstEvents {
+template <int Room>
+struct VstEventList {
     int32_t numEvents = 0;
     intptr_t reserved = 0;
-    VstMidiEvent* events[2] = {};
+    VstMidiEvent* events[Room] = {};
 };
+using VstEvents = VstEventList<2>;
 static_assert(sizeof(VstEvents) == 32);
 
 struct VstPinProperties {

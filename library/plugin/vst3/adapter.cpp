@@ -24,10 +24,29 @@ int GetController(uint32_t id) {
     return controller < IMidiMapping::kControllerCount ? static_cast<int>(controller) : -1;
 }
 
+// Nothing for a message that is no note: the format has no event for the others.
+std::optional<Event> MakeNoteEvent(const ZMIDIQueue::Event& queued) {
+    const auto [status, pitch, strength] = queued.message;
+    const int kind = status & 0xF0;
+    if (kind != 0x80 && kind != 0x90) return std::nullopt;
+    const auto channel = static_cast<int16_t>(status & 0x0F);
+    const float velocity = strength / 127.0f;
+    Event event{.sampleOffset = queued.delta};
+    if (kind == 0x90 && strength > 0) {
+        event.type = Event::kNoteOnEvent;
+        event.noteOn = {.channel = channel, .pitch = pitch, .velocity = velocity, .noteId = -1};
+    } else {
+        event.type = Event::kNoteOffEvent;
+        event.noteOff = {.channel = channel, .pitch = pitch, .velocity = velocity, .noteId = -1};
+    }
+    return event;
+}
+
 }  // namespace
 
 ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin)
     : ZHostMessages(newPlugin->GetParameterCount()), plugin(std::move(newPlugin)) {
+    plugin->formatText = "VST3";
     plugin->SetHostAdapter(this);
     plugin->SetChannelCounts(2, 2);
     plugin->InitProcessing();
@@ -62,19 +81,36 @@ uint32_t ZAudioPluginVST3Adapter::release() {
     return left;
 }
 
+Result ZAudioPluginVST3Adapter::initialize(FUnknown* context) {
+    ZBoundary("ZAudioPluginVST3Adapter::initialize", [&] {
+        void* object = nullptr;
+        if (!context || !plugin->hostName.IsEmpty()) return;
+        if (context->queryInterface(IHostApplication::Id, &object) != kResultOk || !object) return;
+        auto* const application = static_cast<IHostApplication*>(object);
+        Text name{};
+        const bool isNamed = application->getName(name) == kResultOk;
+        application->release();
+        name[std::size(name) - 1] = 0;
+        if (isNamed) plugin->hostName = ZString(static_cast<const char16_t*>(name));
+    });
+    return kResultOk;
+}
+
 // Buses. Their names keep the word "Stereo" whatever their arrangement, since hosts store them.
 
 int32_t ZAudioPluginVST3Adapter::getBusCount(int32_t media, int32_t direction) {
     if (media == kAudio && direction == kInput) return plugin->channels.GetInputBusCount();
     if (media == kAudio && direction == kOutput) return 1;
-    return media == kEvent && direction == kInput && plugin->GetProduct().features.midi;
+    if (media != kEvent) return 0;
+    const ZProduct::Features& features = plugin->GetProduct().features;
+    return direction == kInput ? features.midi : direction == kOutput && features.sendsMIDI;
 }
 
 Result ZAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo* info) {
     if (index < 0 || index >= getBusCount(media, direction)) return kInvalidArgument;
     *info = {.mediaType = media, .direction = direction, .channelCount = 1, .flags = BusInfo::kDefaultActive};
     if (media == kEvent) {
-        ZCopyText("Midi In", info->name);
+        ZCopyText(direction == kInput ? "Midi In" : "Midi Out", info->name);
         return kResultOk;
     }
     info->channelCount = std::popcount(arrangements[direction].Get());
@@ -154,6 +190,7 @@ Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
         if (data->inputParameterChanges) ApplyChanges(*data->inputParameterChanges);
         if (data->inputEvents) ProcessEvents(*data->inputEvents);
         if (data->numSamples > 0 && data->outputs) ProcessAudio(*data);
+        SendQueuedNotes(*data);
     });
     return kResultOk;
 }
@@ -169,6 +206,9 @@ void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
                          .barPosition = read(context.barPositionMusic, ProcessContext::kBarPositionValid),
                          .signatureNumerator = hasSignature ? context.timeSigNumerator : -1,
                          .signatureDenominator = hasSignature ? context.timeSigDenominator : -1});
+    plugin->SetTransport(context.state & ProcessContext::kPlaying,
+                         read(context.cycleStartMusic, ProcessContext::kCycleActive),
+                         read(context.cycleEndMusic, ProcessContext::kCycleActive));
 }
 
 void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
@@ -239,6 +279,12 @@ void ZAudioPluginVST3Adapter::ProcessAudio(const ProcessData& data) {
     for (int bus = 0; bus < data.numOutputs; ++bus) data.outputs[bus].silenceFlags = 0;
 }
 
+void ZAudioPluginVST3Adapter::SendQueuedNotes(const ProcessData& data) {
+    for (const ZMIDIQueue::Event& queued : outgoingMIDI.Take(data.numSamples))
+        if (auto event = MakeNoteEvent(queued); event && data.outputEvents)
+            data.outputEvents->addEvent(&*event);
+}
+
 // State.
 
 Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
@@ -276,8 +322,9 @@ int32_t ZAudioPluginVST3Adapter::getParameterCount() {
 }
 
 bool ZAudioPluginVST3Adapter::IsSwitch(uint32_t id) const {
-    return id == BypassIdentifier || plugin->GetParameterType(static_cast<int>(id)) ==
-                                         static_cast<int>(ZPluginParameterInfo::Type::Switch);
+    if (!IsPluginParameter(id)) return id == BypassIdentifier;
+    return plugin->GetParameterType(static_cast<int>(id)) ==
+           static_cast<int>(ZPluginParameterInfo::Type::Switch);
 }
 
 Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* info) {
@@ -332,7 +379,7 @@ double ZAudioPluginVST3Adapter::normalizedParamToPlain(uint32_t id, double value
 
 double ZAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
     if (id == BypassIdentifier) return plugin->IsBypassed();
-    return plugin->GetParameter(static_cast<int>(id));
+    return IsPluginParameter(id) ? plugin->GetParameter(static_cast<int>(id)) : 0;
 }
 
 Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {

@@ -36,7 +36,7 @@ public:
     uint32_t release() override;
 
     // IPluginBase, as component and as controller
-    Result initialize(FUnknown*) override { return kResultOk; }
+    Result initialize(FUnknown* context) override;
     Result terminate() override { return setComponentHandler(nullptr); }
 
     // IComponent
@@ -101,6 +101,7 @@ private:
     void ReadTime(const ProcessContext& context);
     void ProcessEvents(IEventList& events);
     void ProcessAudio(const ProcessData& data);
+    void SendQueuedNotes(const ProcessData& data);
 
     void TellParameter(int index, double value) override;
     void TellBypass(bool bypassed) override;

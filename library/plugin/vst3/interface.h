@@ -111,6 +111,17 @@ protected:
     ~IBStream() = default;
 };
 
+class IHostApplication : public FUnknown {
+public:
+    static constexpr Identifier Id{0x58E595CC, 0xDB2D4969, 0x8B6AAF8C, 0x36A664E5};
+    // Fills a Text.
+    virtual Result getName(char16_t* name) = 0;
+    virtual Result createInstance(Identifier* cid, Identifier* iid, void** object) = 0;
+
+protected:
+    ~IHostApplication() = default;
+};
+
 class IComponentHandler : public FUnknown {
 public:
     static constexpr Identifier Id{0x93A0BEA3, 0x0BD045DB, 0x8E890B0C, 0xC1E46AC6};
@@ -241,6 +252,7 @@ static_assert(sizeof(AudioBusBuffers) == 24);
 struct ProcessContext {
     enum Flags : uint32_t {
         kPlaying = 0x2,
+        kCycleActive = 0x4,
         kProjectTimeMusicValid = 0x200,
         kTempoValid = 0x400,
         kBarPositionValid = 0x800,

@@ -22,11 +22,12 @@ int GetDeviation(double note, int targetNote) {
 ZString FormatTuning(const Tuning& tuning) {
     using enum ZTuningDisplay::Bar;
     const int target = tuning.targetNote;
-    return ZFormat("<tr><td width=40 valign=center><center><l3>{0}</l3></center></td>"
-                   "<td>{1}<tr height=6></tr>{2}",
-                   target < 0 ? "" : ZNoteNames[target % 12],
-                   ZTuningDisplay::FormatBar(Input, GetDeviation(tuning.inputNote, target), 24),
-                   ZTuningDisplay::FormatBar(Output, GetDeviation(tuning.outputNote, target), 24));
+    return ZFormat(
+        "<tr><td width=40 valign=center><center><l3>{0}</l3></center></td>"
+        "<td>{1}<tr height=6></tr>{2}",
+        target < 0 ? "" : ZNoteNames[target % 12],
+        ZTuningDisplay::FormatBar(Input, GetDeviation(tuning.inputNote, target), 24),
+        ZTuningDisplay::FormatBar(Output, GetDeviation(tuning.outputNote, target), 24));
 }
 
 class AutoPitchEditor final : public ZEffectEditorT<ZAutoPitchAudioEffectPlugin> {

@@ -20,6 +20,15 @@ double GetMeterPosition(double amplitude) {
     return std::sqrt(std::max(amplitude - Floor, 0.0) / (1 - Floor));
 }
 
+// Notifies when it is collapsed or expanded.
+class CollapsingPanel final : public ZPanel {
+public:
+    CollapsingPanel(ZControl* parentControl, const ZString& controlId) : ZPanel(parentControl, controlId) {
+        collapsable = true;
+    }
+    void OnCollapsedChanged() override { Notify(); }
+};
+
 class CompressorEditor final : public ZEffectEditorT<ZCompressorAudioEffectPlugin> {
 public:
     using ZEffectEditorT::ZEffectEditorT;
@@ -35,9 +44,9 @@ private:
     }
 
     void AddSideChain(ZLayout& top) {
-        sideChain = &top.Add<ZPanel>("sidechain");
+        sideChain = &top.Add<CollapsingPanel>("sidechain");
         sideChain->SetCaption(ZTranslate("Side-chain"), ZCaptionType::Small);
-        sideChain->collapsable = true;
+        sideChain->notifyEvent.AddHandler(this, &CompressorEditor::KeepRoomForPlot);
         sideChain->SetHelp(ZTranslate(
             "<name>Side-chain panel</name> filters the copy of the input signal that is used for the RMS "
             "detection. The compressor then reacts to a part of the spectrum only, but still processes the "
@@ -49,9 +58,10 @@ private:
         AddSwitch("enabled", ZStdIcon::Enable, effect.sideChain.enabled,
                   "<name><img icon=enable> button</name> enables or disables the side-chain.")
             .onClick.AddHandler(this, [this] { ReportEdit(); });
-        AddSwitch("SideChainPlay", ZStdIcon::Play, effect.sideChain.play,
-                  "<name><img icon=play> button</name> toggles playback of the filtered signal instead of real "
-                  "effect output.");
+        AddSwitch(
+            "SideChainPlay", ZStdIcon::Play, effect.sideChain.play,
+            "<name><img icon=play> button</name> toggles playback of the filtered signal instead of real "
+            "effect output.");
         AddFrequency("highpass", "High-pass", effect.sideChain.minimumFrequency, SideChain::LowestFrequency);
         AddFrequency("lowpass", "Low-pass", effect.sideChain.maximumFrequency, SideChain::HighestFrequency);
     }
@@ -63,8 +73,8 @@ private:
     }
 
     void AddFrequency(const ZString& id, const char* label, ZRelaxed<double>& hertz, double defaultHertz) {
-        auto value =
-            std::make_unique<ZValueFrequency>(&hertz, SideChain::LowestFrequency, SideChain::HighestFrequency);
+        auto value = std::make_unique<ZValueFrequency>(&hertz, SideChain::LowestFrequency,
+                                                       SideChain::HighestFrequency);
         value->defaultValue = defaultHertz;
         auto& slider = sideChain->Add<ZTracker>(id, std::move(value));
         slider.notifyEvent.AddHandler(this, [this] { ReportEdit(); });
@@ -102,6 +112,13 @@ private:
         output.split = heldOutput.split = 0.9;
 
         addRow().Add<ZStaticAxis>("dBaxis", plot->xAxis.renderer).flipSide = true;
+    }
+
+    // The window grows for the expanded panel. Layouts count no height for the collapsed one, so the plot
+    // asks for that of its caption too.
+    void KeepRoomForPlot() {
+        plot->minimalClientHeight = sideChain->collapsed ? 220 : 0;
+        plot->window->ResetDetectedMinimalSize();
     }
 
     void OnOpenChanged(bool isOpen) override {

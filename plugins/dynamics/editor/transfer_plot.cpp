@@ -32,8 +32,8 @@ ZVerticalLineGraph& ZTransferPlot::CreateLevelLines() {
     return lines;
 }
 
-// Enough to work in: a plot of about 160 pixels each way.
+// Enough to work in: the graphs get at least 160 pixels from bottom to top.
 ZControl::Size ZTransferPlot::ComputeContentSize() {
     const Size least = ZGraphEditor::ComputeContentSize();
-    return {least.x + ScaleX(100), least.y + ScaleY(130)};
+    return {least.x, least.y + ScaleY(134)};
 }

@@ -18,6 +18,7 @@ void ZTuningDisplay::ShowMarkup(const ZString& markup) {
 }
 
 ZString ZTuningDisplay::FormatBar(Bar bar, int cents, int barHeight) {
-    return ZFormat("<indicator width=100% height={0} value={1} min=-100 max=100 color={2} bordercolor=A8B4C4FF />",
-                   barHeight, cents, bar == Bar::Input ? "FF9585EE" : "8ADBA4EE");
+    return ZFormat(
+        "<indicator width=100% height={0} value={1} min=-100 max=100 color={2} bordercolor=A8B4C4FF />",
+        barHeight, cents, bar == Bar::Input ? "FF9585EE" : "8ADBA4EE");
 }

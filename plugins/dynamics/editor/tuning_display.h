@@ -12,6 +12,7 @@ public:
     ZTuningDisplay(ZControl* parentControl, Size minimalClientSize);
 
     void ShowMarkup(const ZString& markup);
+    const ZString& GetMarkup() const { return shownMarkup; }
     // The markup of a bar that leaves its middle by so many cents.
     static ZString FormatBar(Bar bar, int cents, int barHeight);
 

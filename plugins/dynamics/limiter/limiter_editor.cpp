@@ -13,7 +13,7 @@ public:
 private:
     void CreateEditor(ZControl&, ZControl* rightArea) override {
         auto& plot = rightArea->Add<ZTransferPlot>("shapeeditor", ZTransferPlot::Scale::Amplitude);
-        plot.minimalClientWidth = 180;
+        plot.minimalClientWidth = 250;
         rightArea->SetClientControl(&plot);
 
         curveGraph = &plot.CreateGraph<ZFunctionGraph>(effect.CopyCurve());

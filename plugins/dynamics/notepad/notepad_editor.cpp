@@ -21,9 +21,10 @@ private:
 
         userArea.AddLayout<ZLayoutRight>()
             .Add<ZButton>("EditExternal", ZStdIcon::Pencil, this, &NotepadEditor::EditInPopup)
-            .SetHelp(ZTranslate("<name><img icon=pencil> button</name> displays a popup window with the same "
-                                "edit as it is in the plugin. It is provided, because some hosts steal keyboard "
-                                "input from the plugin, so editing in the plugin window may not be possible."));
+            .SetHelp(
+                ZTranslate("<name><img icon=pencil> button</name> displays a popup window with the same "
+                           "edit as it is in the plugin. It is provided, because some hosts steal keyboard "
+                           "input from the plugin, so editing in the plugin window may not be possible."));
         OnSettingsReplaced();
     }
 
@@ -44,7 +45,11 @@ private:
         if (const ZString note = effect.GetNote(); note != edit->GetText()) edit->ReplaceText(note);
     }
 
-    void ShowFont() { edit->SetFont(static_cast<ZStdFont>(effect.font.GetIndex())); }
+    void ShowFont() {
+        edit->SetFont(static_cast<ZStdFont>(effect.font.GetIndex()));
+        // The lines break elsewhere now.
+        edit->UpdateLayout();
+    }
 
     ZMultiLineEdit* edit = nullptr;
 };

@@ -19,9 +19,9 @@ private:
         const auto& [note, cents, frequency] = effect.reading;
         if (note.IsEmpty()) return;
         display->ShowMarkup(
-            ZFormat("<center><l4>{0}</l4>{3}<p>"
+            ZFormat("<tr height=8></tr><center><l4>{0}</l4><tr height=6></tr>{3}<p>"
                     "<tr><td width=50%><l1> {1+} cents</l1></td><td width=50%><l1>{2.1} Hz</l1></td></tr>"
-                    "<p>... {4}",
+                    "<tr height=8></tr><p>... {4}",
                     note, cents, frequency, ZTuningDisplay::FormatBar(ZTuningDisplay::Bar::Input, cents, 32),
                     effect.latestNotes.Join(" ")));
     }

@@ -12,9 +12,9 @@ public:
 private:
     void CreateEditor(ZControl& userArea, ZControl*) override {
         auto& plot = userArea.Add<ZTransferPlot>("shapeeditor", ZTransferPlot::Scale::RootOfAmplitude);
-        plot.SetHelp(
-            ZTranslate("<name>Signal graph</name> defines the wave shaping envelope. On the X axis you can read "
-                       "source signal values and corresponding Y ones are the results."));
+        plot.SetHelp(ZTranslate(
+            "<name>Signal graph</name> defines the wave shaping envelope. On the X axis you can read "
+            "source signal values and corresponding Y ones are the results."));
         userArea.SetClientControl(&plot);
 
         drawing = &plot.CreateDrawing(effect.shape, effect.lock);

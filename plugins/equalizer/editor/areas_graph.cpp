@@ -44,18 +44,20 @@ private:
 ZColor GetOutlineColor(ZColor fill, int alpha) {
     constexpr int distance = 180;
     ZHSV hsv = ZGetHSV(fill);
-    hsv.value = static_cast<uint8_t>(std::clamp(hsv.value + (hsv.value < 128 ? distance : -distance), 0, 255));
+    hsv.value =
+        static_cast<uint8_t>(std::clamp(hsv.value + (hsv.value < 128 ? distance : -distance), 0, 255));
     return ZSetHSV({0, 0, 0, alpha}, hsv);
 }
 
 void DrawBar(ZDrawer& drawer, const ZRect& bar, const Item& item, int alpha) {
     using namespace ZTextLayoutBits;
-    const ZColor outline = GetOutlineColor(item.color, alpha);
+    // The bar lets most of the ground through, so its name takes the colour that is legible on that.
+    const ZColor ink = ZFade(drawer.GetStateColor(ZStdColor::Text), std::min(alpha * 3 / 2, 255));
     drawer.FillRectangle(bar, ZFade(item.color, alpha), ZColorOp::Alphablend);
-    drawer.Rectangle(bar, outline, ZColorOp::Alphablend);
+    drawer.Rectangle(bar, GetOutlineColor(item.color, alpha), ZColorOp::Alphablend);
     drawer.AlignedTextOut(*drawer.GetFont(static_cast<int>(ZStdFont::Small)),
                           {bar.left + 1, bar.top + 1, bar.right - 1, bar.bottom - 1}, item.name,
-                          Centre | VerticalCentre, outline, ZColorOp::Alphablend);
+                          Centre | VerticalCentre, ink, ZColorOp::Alphablend);
 }
 
 }  // namespace

@@ -6,7 +6,8 @@
 #include "values/format.h"
 
 void ZAutoListenGraph::Draw(ZGraphEditor& editor, ZDrawer&) {
-    if (heardFrequency) editor.SetHint(ZFormatFrequency(*heardFrequency) + "\n" + ZFormatNote(*heardFrequency));
+    if (heardFrequency)
+        editor.SetHint(ZFormatFrequency(*heardFrequency) + "\n" + ZFormatNote(*heardFrequency));
 }
 
 bool ZAutoListenGraph::OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) {

@@ -17,6 +17,13 @@ bool ReadQ(const ZString& text, double& bandwidth) {
 // A bandwidth, which grows to the right, shown and typed as the Q that engineers know.
 using ZValueQ = ZValueUnit<ZFormatQ, ReadQ>;
 
+struct SemitonesValue : ZValueNumber<double> {
+    SemitonesValue(const ZValueRef<double>& where, double minimum, double maximum)
+        : ZValueNumber(where, minimum, maximum) {
+        format = "{0.02}";
+    }
+};
+
 struct SliderMaker {
     template <typename Value, typename Field>
     ZTracker& Make(Field field, ZGraphRange range) const {
@@ -35,7 +42,8 @@ struct SliderMaker {
 
 }  // namespace
 
-ZTracker& ZAddBandSlider(ZControl& parent, const ZString& id, ZBandSlider kind, ZEditedBands& bands, int index) {
+ZTracker& ZAddBandSlider(ZControl& parent, const ZString& id, ZBandSlider kind, ZEditedBands& bands,
+                         int index) {
     using Band = ZEditedBands::Band;
     const SliderMaker maker{parent, id, bands, index};
     switch (kind) {
@@ -50,6 +58,6 @@ ZTracker& ZAddBandSlider(ZControl& parent, const ZString& id, ZBandSlider kind, 
         case ZBandSlider::HarmonicsMaxCount:
             return maker.Make<ZValueNumber<int>>(&Band::harmonicsMaxCount, {1, Band::HarmonicCount});
         default:
-            return maker.Make<ZValueNumber<double>>(&Band::harmonicsSemitones, {1, 48});
+            return maker.Make<SemitonesValue>(&Band::harmonicsSemitones, {1, 48});
     }
 }

@@ -7,7 +7,8 @@
 enum class ZBandSlider { Frequency, Q, Gain, HarmonicsDepth, HarmonicsMaxCount, HarmonicsSemitones };
 
 // Makes a child that edits the band. Its default is what a new equalizer has.
-ZTracker& ZAddBandSlider(ZControl& parent, const ZString& id, ZBandSlider kind, ZEditedBands& bands, int index);
+ZTracker& ZAddBandSlider(ZControl& parent, const ZString& id, ZBandSlider kind, ZEditedBands& bands,
+                         int index);
 
 // "0.71"
 ZString ZFormatQ(double bandwidth);

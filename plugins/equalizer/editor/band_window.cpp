@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int Gap = 4;
-constexpr int LabelWidth = 84;
+constexpr int LabelWidth = 90;
 constexpr int SlopePerOrder = 12;  // dB per octave
 
 }  // namespace
@@ -48,8 +48,8 @@ void ZBandWindow::AddTypeButtons() {
         const auto type = static_cast<ZFilterType>(i);
         if (ZEqualizerBase::GetTypeInfo(type).startsRow)
             row = &rows.Add<ZContainer>(ZString::FromInteger(i)).AddLayout<ZLayoutHorizontal>();
-        auto& button =
-            row->Add<ZButton>(ZEnum<ZFilterType>::GetName(type), "", this, [this, type] { OnTypeClicked(type); });
+        auto& button = row->Add<ZButton>(ZEnum<ZFilterType>::GetName(type), "", this,
+                                         [this, type] { OnTypeClicked(type); });
         button.minimalClientHeight = 35;
         button.mouseEvents[LeftDoubleClick].AddHandler(this, &ZControl::EndModalOk);
         typeButtons.Add(&button);

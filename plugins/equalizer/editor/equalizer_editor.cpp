@@ -3,6 +3,7 @@
 #include "editor/effect_editor.h"
 #include "editor/frame/editor_frame.h"
 #include "gui/controls/layouts/layout_strips.h"
+#include "gui/controls/refit.h"
 #include "gui/graphs/spectrum/spectrum_toolbar.h"
 #include "plugins/equalizer/editor/areas_editor.h"
 #include "plugins/equalizer/editor/areas_graph.h"
@@ -59,9 +60,10 @@ private:
         display->SetHelp(ZTranslate(
             "<name>Equalizer shape graph</name> defines the frequency response. You can use it to edit each "
             "eq band or you can use the separate editors underneath. Double-click on a band point to enable "
-            "or disable it. Click using the right mouse button on a band point to edit additional settings."));
+            "or disable it. Click using the right mouse button on a band point to edit additional "
+            "settings."));
         ZSetFrequencyAxis(*display);
-        ZSetDecibelAxis(display->yAxis, ZEditedBands::Ranges.y, 6);
+        ZSetDecibelAxis(display->yAxis, ZEditedBands::Ranges.y, 12);
 
         display->CreateGraph<ZBandGraph>(bands, pictures)
             .rightClickEvent.AddHandler(this, &EqualizerEditor::OnGraphOpensBand);
@@ -116,7 +118,7 @@ private:
     void OnTick() override {
         display->UpdateCurves();
         // The user may have chosen another size for the style.
-        if (pictures.Fit(frame)) frame.ResetDetectedMinimalSize();
+        if (pictures.Fit(frame)) ZRefitWindow(frame);
     }
 
     void OnParametersMoved(const ZAutomationAdapter& adapter) override {

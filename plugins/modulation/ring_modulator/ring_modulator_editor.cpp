@@ -21,8 +21,8 @@ private:
         auto* const shape = std::get<ZSignalGenerator*>(GetEffect().info.specialParameters[index].object);
         auto& editor = row.Add<ZSignalGeneratorEditor>(ZFormat("signaleditor{0}", index), shape);
         editor.SetCaption(ZFormat(ZTranslate("Oscillator {0} shape"), index + 1), ZCaptionType::Small);
-        editor.SetHelp(
-            ZFormat(ZTranslate("<name>Oscillator {0} shape</name> defines shape of an oscillator."), index + 1));
+        editor.SetHelp(ZFormat(
+            ZTranslate("<name>Oscillator {0} shape</name> defines shape of an oscillator."), index + 1));
         ConnectEditor(shape, editor);
     }
 };

@@ -9,6 +9,7 @@
 #include <fstream>
 
 #include "core/files/dynamic_library.h"
+#include "tests/support/empty_home.h"
 #include "tests/support/print.h"
 #include "tests/support/thrown.h"
 
@@ -64,6 +65,23 @@ TEST_F(Files, KnowsTheSystemsFolders) {
     EXPECT_EQ(ZGetSystemPath(ZSystemPath::SharedData), "/usr/share");
 }
 
+TEST(UserFolders, AreWhereTheDesktopHasPutThem) {
+    const EmptyHome settings;
+    const ZString home = ZString::FromUTF8(std::getenv("HOME"));
+    EXPECT_EQ(ZGetSystemPath(ZSystemPath::Documents), home);
+    EXPECT_EQ(ZGetSystemPath(ZSystemPath::Desktop), home + "/Desktop");
+
+    settings.Write("user-dirs.dirs", R"(XDG_DOCUMENTS_DIR="/earlier"
+  XDG_DOCUMENTS_DIR="$HOME/My \"texts\"/"
+# XDG_DOCUMENTS_DIR="/remark"
+XDG_DESKTOP_DIR="/srv/desk"
+XDG_DESKTOP_DIR="relative"
+)");
+    EXPECT_EQ(ZGetSystemPath(ZSystemPath::Documents), home + "/My \"texts\"");
+    EXPECT_EQ(ZGetSystemPath(ZSystemPath::SharedDocuments), home + "/My \"texts\"");
+    EXPECT_EQ(ZGetSystemPath(ZSystemPath::Desktop), "/srv/desk");
+}
+
 TEST_F(Files, CreatesRenamesAndDeletes) {
     const ZString deep = Text(root / "a/b/c");
     ZCreatePath(deep);
@@ -98,6 +116,20 @@ TEST_F(Files, DeletesTreesButNeverWhatLinksLeadTo) {
     ZDeleteDirectoryTree(Text(root / "tree"), false);
     EXPECT_FALSE(fs::exists(root / "tree"));
     EXPECT_EQ(ReadFile(root / "precious/file"), "!");
+}
+
+// Without its bad bytes, such a name is that of the folder itself or of the one above.
+TEST_F(Files, TreeWalksNeverFollowANameThatIsNoUTF8) {
+    WriteFile(root / "above/precious", "!");
+    const fs::path tree = root / "above/tree";
+    for (const char* const name : {"..\xFF", "\xFF\xFE"}) {
+        WriteFile(tree / name / "file", "");
+        EXPECT_THROW(ZDeleteDirectoryTree(Text(tree), false), ZException);
+        EXPECT_THROW(ZCopy(Text(tree), Text(root / "above/tree copy")), ZException);
+        fs::remove_all(root / "above/tree copy");
+        EXPECT_EQ(List({.includeDirectories = false, .recursive = true}), ZStringList{"above/precious"});
+        fs::remove_all(tree);
+    }
 }
 
 TEST_F(Files, CopiesTrees) {

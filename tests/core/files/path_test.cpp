@@ -45,7 +45,10 @@ TEST(Path, IsRelativeToItsBase) {
         {"/data/presets/a.xml", "/data/styles", "../presets/a.xml"},
         {"/data/presets/a.xml", "/data", "presets/a.xml"},
         {"/data", "/data", ""},
-        {"/x", "/y", "/x"},
+        {"/x", "/y", "../x"},
+        {"/x/a", "/", "x/a"},
+        {"/", "/x/a/", "../.."},
+        {"/x/a", "x", "/x/a"},
         {"/data/Styles/a", "/data/styles", "../Styles/a"},
     };
     for (const auto& [path, base, result] : cases) EXPECT_EQ(ZGetRelativePath(path, base), result) << path;

@@ -37,6 +37,36 @@ TEST(HTTPStream, GetsAPage) {
                   "\nConnection: Close\nX-More: yes\n\n");
 }
 
+TEST(HTTPStream, LetsASubclassChooseItsHeaders) {
+    struct Choosy : ZHTTPStream {
+        void AddReplyHeader(const ZString& name, const ZString& value) override {
+            if (name == "X-Kept") ZHTTPStream::AddReplyHeader(name, value + "!");
+        }
+    } http;
+    WebServer server;
+    server.Start({"HTTP/1.0 200 OK\nContent-Length: 2\nX-Kept: yes\n\nOK"});
+    http.PrepareGet("127.0.0.1", "/", {}, server.port);
+    EXPECT_TRUE(http.SendRequest(0));
+    EXPECT_EQ(http.GetReplyHeader("X-Kept"), "yes!");
+    EXPECT_THROW(http.GetReplyHeader("Content-Length"), ZException);
+    EXPECT_EQ(http.GetSize(), 2);
+    EXPECT_EQ(http.GetPeer().GetDottedText(), "127.0.0.1");
+}
+
+TEST(TCPClient, ConnectsToItsServerAgain) {
+    WebServer server;
+    server.Start({"one", "two"});
+    ZTCPClient client;
+    const auto ask = [&] {
+        client.WriteText("GET / HTTP/1.0\n\n");
+        return client.ReadAllAsText(false);
+    };
+    client.Connect(server.port, "127.0.0.1");
+    EXPECT_EQ(ask(), "one");
+    client.ConnectTo(0);
+    EXPECT_EQ(ask(), "two");
+}
+
 TEST(HTTPStream, PostsAForm) {
     WebServer server;
     server.Start({"HTTP/1.0 500 No\n\nreason"});

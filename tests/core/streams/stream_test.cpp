@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "core/streams/console_stream.h"
 #include "core/streams/hexa_stream.h"
 #include "core/streams/md5_stream.h"
 #include "core/streams/memory_stream.h"
@@ -272,3 +273,48 @@ TEST(TextWriter, ReportsAFailureOnlyWhenAsked) {
 }
 
 }  // namespace
+
+TEST(HashStream, WorksOnWholeBlocks) {
+    // Its digest is all that it was given.
+    struct Blocks : ZHashStream {
+        explicit Blocks(int size) : ZHashStream(size) {}
+        void ProcessBlock(const uint8_t* block) override { seen.append(block, block + 3); }
+        void WriteDigest(ZStream& target) const override { target.Write(seen.data(), GetDigestSize()); }
+        int GetDigestSize() const override { return static_cast<int>(seen.size()); }
+        std::string seen;
+    } stream(3);
+    stream.Write("x", 1);
+    stream.Reset();
+    stream.Write("\1\2", 2);
+    stream.Write("\3\4\5\6\7", 5);
+    EXPECT_EQ(stream.GetDigestHex(), "010203040506");
+    stream.Finish();
+    stream.Finish();
+    EXPECT_EQ(stream.GetDigestHex(), "010203040506070000");
+    EXPECT_EQ(ThrownMessage([] { Blocks(0).Write("x", 1); }),
+              "Cryptographic hash stream has not been initialized.");
+}
+
+TEST(ConsoleStream, WritesAndReadsLines) {
+    std::FILE* const file = std::tmpfile();
+    ZConsoleStream(nullptr, file).WriteLine(u"\u00E9\r\nlong line");
+    std::rewind(file);
+
+    ZConsoleStream console(file, nullptr);
+    char line[7];
+    for (const char* expected : {"\xC3\xA9", "long l", "ine"}) {
+        EXPECT_FALSE(console.IsEnd());
+        EXPECT_EQ(console.ReadLine(line, sizeof line), ZStream::LineResult::Line);
+        EXPECT_STREQ(line, expected);
+    }
+    EXPECT_TRUE(console.IsEnd());
+    EXPECT_EQ(console.ReadLine(line, sizeof line), ZStream::LineResult::End);
+    console.Seek(-2, ZSeekOrigin::End);
+    EXPECT_EQ(console.Read(line, sizeof line), 2);
+
+    console.Seek(3, ZSeekOrigin::Start);
+    EXPECT_EQ(console.GetPosition(), 3);
+    ZConsoleStream(nullptr, file).Truncate();
+    EXPECT_EQ(console.GetSize(), 3);
+    std::fclose(file);
+}

@@ -142,6 +142,23 @@ TEST(Event, DiesBeforeItsPostedRecordsOrItsProcessor) {
     EXPECT_EQ(log, "a1 a4 ");
 }
 
+// A module gets a new processor with each start of its GUI thread.
+TEST(Event, OutlivesTheProcessorThatHasDeliveredIt) {
+    std::string log;
+    ItemEvent event;
+    Listener listener(log, 'a');
+    event.AddHandler(&listener, &Listener::OnItem);
+    auto first = std::make_unique<ZEventProcessor>();
+    event.Post(*first, Item(1));
+    first->ExecutePending();
+    first.reset();
+
+    ZEventProcessor second;
+    event.Post(second, Item(2));
+    second.ExecutePending();
+    EXPECT_EQ(log, "a1 a2 ");
+}
+
 TEST(Event, ForwardsInTheSameWay) {
     std::string log;
     ZEventProcessor processor;
@@ -209,6 +226,19 @@ TEST(Event, EventsComeAndGoWhileAnotherThreadDelivers) {
     event.Post(processor, Item(0));
     processor.ExecutePending();
     EXPECT_EQ(counter.count, before + 1);
+}
+
+TEST(KeyboardShortcut, HandsOverBothOfItsValues) {
+    struct Target : ZEventTarget {
+        void OnKey(ZOnKeyboardShortcutParams& params) { values = {params.value, params.secondValue}; }
+        std::pair<int, int> values;
+    } target;
+    ZEventProcessor processor;
+    ZOnKeyboardShortcut event;
+    event.AddHandler({.key = 65, .value = 1, .secondValue = -2}, &target, &Target::OnKey);
+    event.Post(processor, {.key = 65});
+    processor.ExecutePending();
+    EXPECT_EQ(target.values, std::pair(1, -2));
 }
 
 TEST(KeyboardShortcut, CallsTheHandlersThatFit) {

@@ -60,6 +60,17 @@ TEST(Thread, StopsWaitsAndStartsAgain) {
     thread.Start();
 }
 
+TEST(Thread, MayKeepItsWakeUps) {
+    for (const bool consume : {true, false}) {
+        TestThread thread([](TestThread& own) { return own.Sleep(0) + own.Sleep(0) + own.Sleep(0); });
+        thread.SetConsumeWakeUps(consume);
+        thread.WakeUp();
+        thread.Start();
+        thread.WaitFor();
+        EXPECT_EQ(thread.GetExitCode(), consume ? 1 : 3);
+    }
+}
+
 TEST(Thread, ReportsItsEndToTheProcessor) {
     ZEventProcessor processor;
     FinishListener listener;

@@ -204,3 +204,23 @@ TEST(EnvelopeComputer, RefusesUnknownTypes) {
     const ZEnvelope envelope = MakeEnvelope({{.y = 1, .Type = static_cast<ZControlPointType>(8)}, {.x = 1}});
     EXPECT_THROW(ZEnvelopeComputer{envelope}, ZException);
 }
+
+TEST(EnvelopeComputer, KnowsFromWhereItStaysZero) {
+    const struct {
+        std::initializer_list<Point> points;
+        double zeroFrom;
+    } cases[] = {
+        {{{.x = 0, .y = 1}, {.x = 0.5, .y = 0}, {.x = 1, .y = 0}}, 0.5},
+        {{{.x = 0, .y = 0}, {.x = 1, .y = 1}}, 1.7e308},
+        {{{.x = 0.25, .y = 0}, {.x = 1, .y = 0}}, 0.25},
+        // A pulse between vertical steps.
+        {{{0, 0}, {0.5, 0}, {0.5, 1}, {0.75, 1}, {0.75, 0}, {1, 0}}, 0.75},
+    };
+    for (const auto& [points, zeroFrom] : cases)
+        EXPECT_EQ(ZEnvelopeComputer(MakeEnvelope(points)).GetZeroFrom(), zeroFrom);
+
+    ZEnvelope rounded = MakeEnvelope(cases[0].points);
+    rounded.points[1].SmoothX1 = rounded.points[1].SmoothX2 = 0.5;
+    EXPECT_GT(rounded.GetSmoothingEnds(1).right, 0.5);
+    EXPECT_EQ(ZEnvelopeComputer(rounded).GetZeroFrom(), rounded.GetSmoothingEnds(1).right);
+}

@@ -89,6 +89,17 @@ TEST(Envelope, LoadingPutsPointsInOrder) {
     EXPECT_EQ(GetX(Load({{{"x", "7"}, {"Flags", fixed}}, {{"x", "8"}}})), (ZList<double>{1}));
 }
 
+// Beyond them a graph would show the handle where nobody can reach it.
+TEST(Envelope, LoadingKeepsCurvaturesAndSmoothingsInTheirRanges) {
+    const Point point =
+        Load({{{"c", "1e300"}, {"cx", "-7"}, {"Flags", "0"}, {"SmoothX1", "40"}, {"SmoothX2", "-1"}}})
+            .points[0];
+    EXPECT_EQ(point.c, 1);
+    EXPECT_EQ(point.cx, -1);
+    EXPECT_EQ(point.SmoothX1, 1);
+    EXPECT_EQ(point.SmoothX2, 0);
+}
+
 TEST(Envelope, FollowsADraggedPoint) {
     ZEnvelope start;
     for (double x : {0.0, 0.2, 0.4, 0.6}) start.points.Add({.x = x, .y = x});

@@ -70,3 +70,16 @@ TEST(SmoothingFilter, KeepsItsKernelForTheSameHalfWidth) {
     filter.SetRadius(0);
     EXPECT_EQ(centre(filter), 1);
 }
+
+TEST(SmoothingFilter, TheMaximumKeepsPeaksAndSpreadsThemAsABell) {
+    ZSmoothingFilter filter;
+    filter.SetRadius(4);
+    std::vector<float> curve(30);
+    curve[10] = 2;
+    curve[12] = 1;
+    filter.ProcessMaximum(curve.data(), curve.data(), 30);
+    EXPECT_FLOAT_EQ(curve[10], 2);
+    EXPECT_FLOAT_EQ(curve[8], 2 * std::exp(-1.0f));
+    EXPECT_FLOAT_EQ(curve[12], 1) << "neighbours don't add up";
+    EXPECT_EQ(curve[5], 0);
+}

@@ -242,7 +242,7 @@ TEST_F(SpectralAnalyzer, TellsOfEverySpectrumAndAllocatesNothing) {
     } counter;
     settings.superResolution = true;
     Apply(192000);
-    analyzer.listener = &counter;
+    analyzer.AddListener(counter);
     const std::vector<float> samples(20480);
     const float* channels[] = {samples.data(), samples.data()};
     const size_t before = AllocationCount();
@@ -250,6 +250,38 @@ TEST_F(SpectralAnalyzer, TellsOfEverySpectrumAndAllocatesNothing) {
     EXPECT_EQ(AllocationCount(), before);
     // 10240 samples at 96 kHz: one transform after 2048, then one every 512.
     EXPECT_EQ(counter.count, 17);
+}
+
+TEST_F(SpectralAnalyzer, AnalyzesFurtherChannelsForTheirOwnListeners) {
+    struct Counter : ZSpectralAnalyzer::Listener {
+        void OnBlock(ZSpectralAnalyzer&) override { ++count; }
+        int count = 0;
+    } first, second, ofMain;
+    Apply();
+    const int withAll = analyzer.AddChannel(), withOne = analyzer.AddChannel(ZBlockProcessor::Maximum);
+    analyzer.ApplySettings(44100, false);
+    analyzer.AddListener(first, withOne);
+    analyzer.AddListener(second, withOne);
+    analyzer.AddListener(ofMain);
+
+    std::vector<float> tone(44100);
+    for (int i = 0; i < 44100; ++i) tone[i] = float(std::sin(2 * std::numbers::pi * 2000 * i / 44100));
+    for (const int channel : {withAll, withOne, withOne + 1})
+        analyzer.ProcessChannel(channel, tone.data(), 44100);
+    EXPECT_NEAR(GetLevel(2000, withAll, ZBlockProcessor::MaximumInfinite), sine, tolerance);
+    EXPECT_NEAR(GetLevel(2000, withOne, ZBlockProcessor::Maximum), sine, tolerance);
+    EXPECT_EQ(GetLevel(2000, withOne), 0);
+    EXPECT_LT(GetLevel(2000), quiet);
+    EXPECT_GT(first.count, 0);
+    EXPECT_EQ(second.count, first.count);
+    EXPECT_EQ(ofMain.count, 0);
+
+    analyzer.RemoveListener(first);
+    analyzer.FeedSilence(44100);
+    EXPECT_GT(second.count, first.count);
+    EXPECT_LT(GetLevel(2000, withAll), quiet);
+    analyzer.ResetAll();
+    EXPECT_LT(GetLevel(2000, withAll, ZBlockProcessor::MaximumInfinite), quiet);
 }
 
 TEST_F(SpectralAnalyzer, SettingsChangeWhileItRuns) {

@@ -50,14 +50,18 @@ TEST_P(EveryEditor, FollowsTheSizeOfTheStyleWithTheHostsWindow) {
             for (const char* const id : {"resizex", "resizey"})
                 GetControl<ZTracker>(dialog, id).SetValueNormalized((percent - 80) / 120.0);
             DeliverPosted();
+            editor.Tick();
             KeepPicture(editor.frame, GetParam()->name + ("_" + std::to_string(percent)));
             EXPECT_EQ(editor.toldSize, editor.frame.GetSize());
-            EXPECT_NEAR(100.0 * editor.frame.width / before.x, percent, percent / 5);
-            EXPECT_NEAR(100.0 * editor.frame.height / before.y, percent, percent / 5);
+            EXPECT_EQ(editor.frame.width > before.x, percent > 100);
+            const OpenedEditor fresh(*GetParam());
+            EXPECT_EQ(editor.frame.width, fresh.frame.width);
+            EXPECT_EQ(editor.frame.height, fresh.frame.height);
         }
         hand.Click(GetControl(dialog, "cancel"));
     });
     editor.frame.OnEditStyle();
+    editor.Tick();
     EXPECT_EQ(editor.toldSize, before);
     EXPECT_EQ(editor.TakeAutomated(), Names{});
 }

@@ -1,5 +1,9 @@
 #include "products.h"
 #include "editor/panel/plugin_parameters.h"
+#include "gui/controls/values/item_picker.h"
+#include "gui/inputs/piano.h"
+#include "gui/inputs/values/tracker.h"
+#include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/editor_fixture.h"
 
 namespace {
@@ -39,6 +43,57 @@ TEST_P(EveryProduct, ChangesNothingByBeingShown) {
     editor.Tick();
     EXPECT_EQ(editor.SaveState(), state);
     EXPECT_EQ(editor.TakeAutomated(), Names{});
+}
+
+TEST_P(EveryProduct, FitsASmallScreenAndHasRoomForItsGraph) {
+    OpenedEditor editor(*GetParam());
+    EXPECT_LE(editor.frame.width, 1366);
+    EXPECT_LE(editor.frame.height, 768);
+    if (auto* const graph = FindControl<ZGraphEditor>(editor.frame))
+        EXPECT_GE(graph->GetGraphArea().Height(), 160);
+}
+
+TEST_P(EveryProduct, PaintsNothingWhileNothingMoves) {
+    OpenedEditor editor(*GetParam());
+    const auto paintsAfterSilence = [&] {
+        editor.Process(Audio(2, Samples(2400)));
+        editor.Tick();
+        return PaintPending(editor.frame);
+    };
+    EXPECT_TRUE(paintsAfterSilence());
+    for (int tick = 0; tick < 4; ++tick) paintsAfterSilence();
+    EXPECT_FALSE(paintsAfterSilence());
+}
+
+void Play(Hand& hand, ZControl& control) {
+    if (!control.IsShown()) return;
+    if (auto* const graph = dynamic_cast<ZGraphEditor*>(&control))
+        hand.Drag(InGraph(*graph, 0.2, 0.8), InGraph(*graph, 0.7, 0.3), Hand::Middle);
+    else if (dynamic_cast<ZTracker*>(&control))
+        hand.Wheel(control, 1);
+    else if (dynamic_cast<ZPiano*>(&control) || dynamic_cast<ZItemPicker*>(&control))
+        hand.Click({control, control.width / 2, 10});
+    else
+        for (int i = 0; i < control.children.Count(); ++i) Play(hand, *control.children[i]);
+}
+
+// The fixture fails when a block allocates; the rest is for the thread sanitizer.
+TEST_P(EveryProduct, IsPlayedWhileTheHostAutomatesAndLoads) {
+    OpenedEditor editor(*GetParam());
+    const std::string state = editor.SaveState();
+    const int count = editor.shell.GetParameterCount();
+    std::atomic<int> blocks = 0;
+    const std::jthread audio = editor.RunAudio([&] {
+        const int block = ++blocks;
+        for (int index = block % 4; index < count; index += 4)
+            editor.shell.SetParameter(index, (block + index) % 7 / 6.0);
+    });
+    for (int round = 0; round < 3 || blocks < 40; ++round) {
+        if (round % 3 == 1) editor.LoadState(state);
+        editor.Tick();
+        Play(hand, editor.frame.GetPanel());
+        PaintPending(editor.frame);
+    }
 }
 
 }  // namespace

@@ -34,8 +34,7 @@ const Opening Openings[] = {
 class OpenWindow : public testing::TestWithParam<Opening> {
 protected:
     OpenWindow() {
-        home.Write("ZPluginConfiguration.xml",
-                   "<Configuration FormKey='key' ServerHost='" + server.GetHost() + "'/>");
+        ConfigurePlugins(home, {{"ServerHost", server.GetHost()}, {"FormKey", "key"}});
         server.Start({WebServer::Silence, WebServer::Silence});
     }
 
@@ -72,7 +71,8 @@ protected:
         frameId = GetNewestId();
         Advance([=](ZControl& frame) { Press(frame, opening.button); }, true);
         if (opening.menuItem >= 0)
-            Advance([=](ZControl& menu) { ChooseMenuItem(menu, opening.menuItem); }, opening.window || opening.thenClick);
+            Advance([=](ZControl& menu) { ChooseMenuItem(menu, opening.menuItem); },
+                    opening.window || opening.thenClick);
         if (opening.thenClick) Advance([=](ZControl& window) { Press(window, opening.thenClick); }, false);
         ASSERT_TRUE(opening.window ? Shows(opening.window)
                                    : HostWindow::Becomes([&] { return server.requestCount > requests; }));

@@ -17,16 +17,14 @@ class Maker : public ShellWindowsOnScreen {
 protected:
     void SetUp() override {
         ShellWindowsOnScreen::SetUp();
-        Configure("ServerHost='" + server.GetHost() + "' SupportAddress='help@example.invalid' FormKey='key'");
+        Configure({{"ServerHost", host}, {"SupportAddress", "help@example.invalid"}, {"FormKey", "key"}});
         home.Write("bin/xdg-open", "#!/bin/sh\necho \"$1\" >> " + home.folder + "/opened\n");
         std::filesystem::permissions(home.folder + "/bin/xdg-open", std::filesystem::perms::owner_all);
         setenv("PATH", (home.folder + "/bin:" + path).c_str(), 1);
     }
     ~Maker() override { setenv("PATH", path.c_str(), 1); }
 
-    void Configure(const std::string& attributes) {
-        home.Write("ZPluginConfiguration.xml", "<Configuration " + attributes + "/>");
-    }
+    void Configure(const Attributes& attributes) { ConfigurePlugins(home, attributes); }
     std::string TakeOpened() {
         std::string address;
         Becomes([&] { return std::getline(std::ifstream(home.folder + "/opened"), address).good(); });
@@ -47,31 +45,32 @@ protected:
 
     const std::string path = getenv("PATH");
     WebServer server;
+    const std::string host = server.GetHost();
 };
 
 TEST_F(Maker, IsNotReachedWhileASettingIsEmpty) {
     server.Start({WebServer::Reply("")});
-    Configure("ServerHost='" + server.GetHost() + "'");
+    Configure({{"ServerHost", host}});
     for (const auto item : {ContactSupport, SubmitPreset})
         UseSettingsMenu(item, [&] { ExpectBox("Information", "FormKey"); });
-    Configure("FormKey='key'");
+    Configure({{"FormKey", "key"}});
     for (const auto item : {CheckForUpdates, Home, Tutorials, ContactSupport, SubmitPreset})
         UseSettingsMenu(item, [&] { ExpectBox("Information", "ServerHost"); });
     UseSettingsMenu(MailSupport, [&] { ExpectBox("Information", "SupportAddress"); });
     EXPECT_TRUE(server.Stop().empty());
 
-    Configure("OnlinePresetExchange='1'");
+    Configure({{"OnlinePresetExchange", "1"}});
     EXPECT_EQ(ZGetAutomaticExchangeAddress(), "");
-    Configure("ServerHost='host'");
+    Configure({{"ServerHost", "host"}});
     EXPECT_EQ(ZGetAutomaticExchangeAddress(), "");
-    Configure("ServerHost='host' OnlinePresetExchange='1'");
+    Configure({{"ServerHost", "host"}, {"OnlinePresetExchange", "1"}});
     EXPECT_EQ(ZGetAutomaticExchangeAddress(), "http://host/presetexchange.php");
 }
 
 TEST_F(Maker, HasPagesAndAMailAddress) {
     const std::pair<ZSettingsMenu::Item, std::string> cases[] = {
-        {Home, "http://" + server.GetHost() + "/products/ZTremolo/"},
-        {Tutorials, "http://" + server.GetHost() + "/audiotutorials/"},
+        {Home, "http://" + host + "/products/ZTremolo/"},
+        {Tutorials, "http://" + host + "/audiotutorials/"},
         {MailSupport, "mailto:help@example.invalid?subject=ZTremolo"},
     };
     for (const auto& [item, address] : cases) {
@@ -98,15 +97,11 @@ TEST_F(Maker, IsAskedForUpdates) {
     for (const auto& next : cases) replies.push_back(next.reply);
     server.Start(replies);
     for (const auto& next : cases)
-        UseSettingsMenu(CheckForUpdates, [&] {
-            ExpectBox(next.title, next.message, ZModalValue::Yes);
-        });
-    EXPECT_EQ(TakeOpened(), "http://" + server.GetHost() + "/updatecheck.php?cmd=redirect&product=ZTremolo");
+        UseSettingsMenu(CheckForUpdates, [&] { ExpectBox(next.title, next.message, ZModalValue::Yes); });
+    EXPECT_EQ(TakeOpened(), "http://" + host + "/updatecheck.php?cmd=redirect&product=ZTremolo");
     EXPECT_TRUE(server.Stop().at(0).starts_with("GET /updatecheck.php?cmd=check&product=ZTremolo "));
 
-    UseSettingsMenu(CheckForUpdates, [&] {
-        ExpectBox("Error", "Couldn't connect");
-    });
+    UseSettingsMenu(CheckForUpdates, [&] { ExpectBox("Error", "Couldn't connect"); });
 }
 
 TEST_F(Maker, GetsANote) {
@@ -123,7 +118,7 @@ TEST_F(Maker, GetsANote) {
     ZMD5Stream digest;
     digest.Write(signature.data(), static_cast<int>(signature.size()));
     digest.Finish();
-    EXPECT_EQ(request.substr(request.find("\r\n\r\n") + 4),
+    EXPECT_EQ(request.substr(request.rfind('\n') + 1),
               "email=me%40example%2Einvalid&text=Hello&subject=ZTREMOLO%20%28PROG%29&hash=" +
                   digest.GetDigestHex().ToStdString());
     EXPECT_EQ(ZMakeFormVerification("key", ZDateTime::Parse("2011-12-04 09:05:00")), "201314207087824458");
@@ -132,7 +127,8 @@ TEST_F(Maker, GetsANote) {
 TEST_F(Maker, GetsAPreset) {
     server.Start({WebServer::Reply("")});
     editor->SetParameter("Depth", 0.125);
-    UseSettingsMenu(SubmitPreset, [&] { WhenDialogOpens([&](ZControl& form) { Click(form, "cancelbutton"); }); });
+    UseSettingsMenu(SubmitPreset,
+                    [&] { WhenDialogOpens([&](ZControl& form) { Click(form, "cancelbutton"); }); });
     UseSettingsMenu(SubmitPreset, [&] {
         WhenDialogOpens([&](ZControl& form) {
             Fill(form, "name", "Ann");
@@ -148,7 +144,7 @@ TEST_F(Maker, GetsAPreset) {
     EXPECT_TRUE(WebServer::GetField(request, "attachementname").starts_with("ZTremolopresets2"));
     ZMemoryStream attachment;
     attachment.WriteHexText(WebServer::GetField(request, "attachementhex").c_str());
-    attachment.Seek(0, ZSeekOrigin::Begin);
+    attachment.Seek(0, ZSeekOrigin::Start);
     ZXMLItem document;
     document.Load(attachment);
     const ZXMLItem& author = *document.GetRequiredSubItem("AUTHOR");

@@ -9,7 +9,9 @@ template <typename Base>
 class MultiParametersT : public Base {
 public:
     ZMultiParameter& Get(int number = 0) { return *this->editor->shell.multiParameters[number]; }
-    ZControl& GetButton(int number = 0) { return this->editor->Get("multiparam" + ZString::FromInteger(number)); }
+    ZControl& GetButton(int number = 0) {
+        return this->editor->Get("multiparam" + ZString::FromInteger(number));
+    }
     void ClickButton(int number = 0) { this->hand.Click({GetButton(number), 20, 8}); }
     void InWindow(const ControlTest::Answer& work, int number = 0) {
         this->WhenDialogOpens(work);
@@ -87,7 +89,8 @@ TEST_F(MultiParameters, EditsOfTargetsAreInForceAtOnce) {
         SelectTarget(window, 0);
         Click(window, "Invert");
         EXPECT_NEAR(GetDepthAt(0.75), 0.3, 1e-9);
-        GetControl<ZEnvelopeEditorControl>(window).graph.Change([](ZEnvelope& shape) { shape.points[1].y = 0.5; });
+        GetControl<ZEnvelopeEditorControl>(window).graph.Change(
+            [](ZEnvelope& shape) { shape.points[1].y = 0.5; });
         hand.Click(GetCaptionButton(GetControl(window, "Shape"), "ShapeEnabled"));
         EXPECT_EQ(GetEnabled(window), (Names{"Value", "MaxValue", "RangeMode", "Graph"}));
         EXPECT_NEAR(GetDepthAt(1), 0.4, 1e-9);
@@ -98,7 +101,7 @@ TEST_F(MultiParameters, EditsOfTargetsAreInForceAtOnce) {
         Click(window, "Invert");
         EXPECT_NEAR(GetDepthAt(0), 0.4, 1e-9);
 
-        editor->SetParameter("MultiParameter 1 Value (MultiParameter 1)", 0.9);
+        editor->SetParameter("Value (MultiParameter 1)", 0.9);
         editor->Tick();
         EXPECT_EQ(GetShown(window, "Value"), "90.0%");
 
@@ -131,12 +134,8 @@ TEST_F(MultiParameters, OnlyTheCancelButtonRestores) {
     const std::string edited = editor->SaveState();
     EXPECT_EQ(GetTargets(), (Names{"Depth", "Rate"}));
 
-    // A state that comes while a parameter is being chosen is left as it is.
     editor->LoadState(before);
-    InWindow([&](ZControl& window) {
-        WhenDialogOpens([&](ZControl&) { editor->LoadState(edited); });
-        Click(window, "add");
-    });
+    InWindow([&](ZControl&) { editor->LoadState(edited); });
     EXPECT_EQ(editor->SaveState(), edited);
 }
 

@@ -80,7 +80,7 @@ TEST_F(Settings, ExchangePresetsAtOnceWhileTheSwitchIsOff) {
     ZMemoryStream offer(presets.data(), static_cast<int>(presets.size()));
     WebServer server;
     server.Start({WebServer::Reply(offer.ReadAllAsHex(true).ToStdString())});
-    home.Write("ZPluginConfiguration.xml", "<Configuration ServerHost=\"" + server.GetHost() + "\"/>");
+    ConfigurePlugins(home, {{"ServerHost", server.GetHost()}});
     ExpectBox("Information", "1 presets have been added.");
     Click(window, "onlinepresetexchangenow");
     EXPECT_TRUE(server.Stop().at(0).starts_with("POST /presetexchange.php "));

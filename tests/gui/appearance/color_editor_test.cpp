@@ -16,7 +16,9 @@ namespace {
 // An editor of a variable, in a window.
 struct Editing : ZWindow {
     explicit Editing(const char* first)
-        : ZWindow(nullptr, "", "Test"), color(ZColor::ParseHex(first)), editor(Add<ZColorEditor>("", &color)) {
+        : ZWindow(nullptr, "", "Test"),
+          color(ZColor::ParseHex(first)),
+          editor(Add<ZColorEditor>("", &color)) {
         editor.SetCaption("Colour");
         SetClientControl(&editor);
         ShowWindow();
@@ -182,7 +184,8 @@ TEST_F(ControlTest, ColoursComeFromMarkupAndFromStates) {
 
 TEST_F(ControlTest, TheButtonFollowsItsEditorAndKeepsOnlyWhatIsAccepted) {
     const ZColor first(1, 2, 3, 4), grey(128, 128, 128);
-    for (const auto& [ending, kept] : {std::pair{"buttonok", grey}, {"buttoncancel", first}, {"Close", first}}) {
+    for (const auto& [ending, kept] :
+         {std::pair{"buttonok", grey}, {"buttoncancel", first}, {"Close", first}}) {
         ZColor color = first;
         ZWindow window(nullptr, "", "Test");
         auto& button = window.Add<ZColorSelectButton>("button", &color);

@@ -68,7 +68,8 @@ ControlTest::Answer ChooseGrey() {
 }
 
 TEST_F(ControlTest, ChangesShowAtOnceAndOnlyCancelTakesThemBack) {
-    for (const auto& [ending, hasFiles] : {std::pair{"cancel", true}, {"cancel", false}, {"ok", true}, {"Close", false}}) {
+    for (const auto& [ending, hasFiles] :
+         {std::pair{"cancel", true}, {"cancel", false}, {"ok", true}, {"Close", false}}) {
         SCOPED_TRACE(ending);
         context.reset();
         SetUp();
@@ -164,7 +165,8 @@ TEST_F(ControlTest, APresetSetsTheColoursThatItHas) {
     home.Write("zbasestyleconfigurationpresets.xml",
                R"(<presets><preset value0="01020304" value1="050607" value3="08090A0B"/></presets>)");
     Styled styled;
-    const ZMainColors expected{ZColor(1, 2, 3, 4), {5, 6, 7}, styled.style.GetMainColors()[2], {8, 9, 10, 11}};
+    const ZMainColors expected{
+        ZColor(1, 2, 3, 4), {5, 6, 7}, styled.style.GetMainColors()[2], {8, 9, 10, 11}};
     ZTexturedStyleConfiguration dialog(nullptr, styled.style);
     dialog.ShowWindow();
     hand.Click(GetCaptionButton(GetControl(dialog, "colors"), "presetnext"));

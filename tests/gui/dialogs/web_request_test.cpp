@@ -1,10 +1,47 @@
 #include "gui/dialogs/web_request.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
+#include <semaphore>
+
 #include "tests/support/gui_fixture.h"
 #include "tests/support/thrown.h"
 #include "tests/support/web_server.h"
 
 namespace {
+
+constexpr const char* SlowHost = "slow.invalid";
+std::binary_semaphore nameServerGivesUp{0};
+std::atomic<bool> isLookingUp = false;
+
+}  // namespace
+
+// Takes the place of the system's function in this program, as a name server that is silent about one name.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != SlowHost) return real(name, service, hints, found);
+    isLookingUp = true;
+    std::ignore = nameServerGivesUp.try_acquire_for(std::chrono::seconds(10));
+    isLookingUp = false;
+    return EAI_AGAIN;
+}
+
+namespace {
+
+// Has a window that is deleted once the condition holds.
+struct Watch : ZWindow {
+    explicit Watch(std::function<bool()> condition)
+        : ZWindow(nullptr, "watch", "Watch"), isTime(std::move(condition)) {
+        SetTimer(1);
+    }
+    void OnTimer() override {
+        if (isTime()) asking.reset();
+    }
+
+    const std::function<bool()> isTime;
+    std::unique_ptr<ZWindow> asking = std::make_unique<ZWindow>(nullptr, "asking", "Asking");
+};
 
 struct WebRequest : WindowTest {
     std::optional<ZWebReply> Send(ZControl& owner) {
@@ -32,20 +69,17 @@ TEST_F(WebRequest, AnErrorStatusIsAReplyButACutBodyIsNone) {
 }
 
 TEST_F(WebRequest, WindowsGoOnWhileItWaitsAndTheEndOfItsOwnerBreaksItOff) {
-    struct Watch : ZWindow {
-        using ZWindow::ZWindow;
-        void OnTimer() override {
-            if (server->requestCount > 0) asking.reset();
-        }
-        WebServer* server = nullptr;
-        std::unique_ptr<ZWindow> asking = std::make_unique<ZWindow>(nullptr, "asking", "Asking");
-    } watch(nullptr, "watch", "Watch");
-    watch.server = &server;
-    watch.SetTimer(1);
-
+    Watch watch([this] { return server.requestCount > 0; });
     server.Start({WebServer::Silence});
     EXPECT_FALSE(Send(*watch.asking));
     EXPECT_TRUE(Becomes([this] { return server.hasClientHungUp.load(); }));
+}
+
+TEST_F(WebRequest, TheEndOfItsOwnerDoesNotWaitForTheLookUpOfAName) {
+    Watch watch([] { return isLookingUp.load(); });
+    EXPECT_FALSE(ZSendWebRequest({.address = SlowHost}, *watch.asking));
+    EXPECT_TRUE(isLookingUp);
+    nameServerGivesUp.release();
 }
 
 }  // namespace

@@ -93,7 +93,8 @@ TEST_F(WindowTest, F1ShowsTheHelpOfWhatIsUnderTheMouse) {
     broken.SetHelp("<name");
     auto& depth = row.Add<ZTracker>();
     for (int i = 0; i < 20; ++i)
-        depth.help += "<p><name>Depth</name> is <range>0 to 100%</range>, see <reference>Rate</reference>.</p>";
+        depth.help +=
+            "<p><name>Depth</name> is <range>0 to 100%</range>, see <reference>Rate</reference>.</p>";
     window.ShowWindow();
     window.ActivateWindow();
     constexpr int forced = static_cast<int>(ZStdCursor::Cross);

@@ -76,7 +76,9 @@ TEST_F(WindowTest, ADialogsPageHasASectionForAllThatIsDocumented) {
 <link rel="stylesheet" href="styles.css" type="text/css" />
 </head>
 <body>
-)" "[\xE4INTRO]" R"(
+)"
+                                 "[\xE4INTRO]"
+                                 R"(
 
 <h1>w</h1>
 <img src="images/w.png" align="center" />
@@ -97,13 +99,17 @@ TEST_F(WindowTest, ADialogsPageHasASectionForAllThatIsDocumented) {
 
 <p>
 <span class="name">Gr&#246;&#223;e</span>
-</p>)" "[\xE4LFO][\xE4MULTIPARAM][\xE4MIDI][\xE4" "1][\xE4" "9][\xE4OUTRO]</body>\n");
+</p>)"
+                                 "[\xE4LFO][\xE4MULTIPARAM][\xE4MIDI][\xE4"
+                                 "1][\xE4"
+                                 "9][\xE4OUTRO]</body>\n");
 
     const ZBitmap window = Photograph(manual), button = manual.Load("w_ok.png");
     EXPECT_TRUE(manual.Load("w.png").Colors() == window.Colors());
     ASSERT_EQ(button.GetArea(), ZRect::At({}, ok.GetSize()));
     const int middle = ok.GetHeight() / 2;
-    EXPECT_TRUE(std::equal(button.Row(middle), button.Row(middle + 1), window.Row(ok.originY + middle) + ok.originX));
+    EXPECT_TRUE(
+        std::equal(button.Row(middle), button.Row(middle + 1), window.Row(ok.originY + middle) + ok.originX));
 
     const std::vector<ZColor> icon = manual.Load("w_go.png").Colors();
     const auto [darkest, lightest] = std::ranges::minmax(icon, {}, &ZColor::green);

@@ -97,3 +97,20 @@ TEST(AlphaMask, TakesTheAlphaAndFindsItsSpans) {
 }
 
 }  // namespace
+
+TEST(Bitmap, KeepsItsTagsForItself) {
+    struct Attachment : ZObject {
+        std::shared_ptr<int> life = std::make_shared<int>();
+    };
+    constexpr uint32_t tag = ZMakeTag("TEST");
+    auto attachment = std::make_unique<Attachment>();
+    const std::weak_ptr life = attachment->life;
+    {
+        ZBitmap bitmap(2, 2);
+        bitmap.tags.Add(tag, std::move(attachment));
+        EXPECT_FALSE(ZBitmap(bitmap).tags.Contains(tag));
+        bitmap = ZBitmap(3, 3);
+        EXPECT_TRUE(bitmap.tags.GetObject(tag));
+    }
+    EXPECT_TRUE(life.expired());
+}

@@ -87,4 +87,18 @@ TEST(Blits, MasksGiveTheCoverage) {
     EXPECT_EQ(drawn({3, 1, 4, 1}), "- - - - - - - - | - - - 20 - - - -");
 }
 
+TEST(Blits, InvertedMasksCoverWhatTheyLeaveFree) {
+    ZAlphaMask mask;
+    mask.SetSize(4, 1);
+    mask.SetClipRect({1, 0, 2, 9});
+    EXPECT_EQ(mask.GetClipRect().bottom, 0);
+    for (int x = -1; x <= 4; ++x) mask.SetValue(x, 0, x == 1 ? 255 : 55);
+    mask.BuildSpans();
+    CoverageSheet sheet(5, 1);
+    sheet.BitBltOp<Copy>({0, 0, 4, 0}, mask, 0, 0, CoverageSheet::ink, true);
+    EXPECT_EQ(sheet.Show(0), "255 0 200 255 -");
+    mask.SetSize(6, 1);
+    EXPECT_EQ(mask.GetClipRect().Width(), 6);
+}
+
 }  // namespace

@@ -94,6 +94,30 @@ TEST_P(Window, AppearsInTheHostAndLeavesIt) {
     EXPECT_TRUE(host.ShowsPixel(20, 20, hostColor));
 }
 
+TEST_P(Window, TellsItsSystemAndItsHandle) {
+    Editor editor;
+    editor.Open(host);
+    editor.Run([&] {
+        EXPECT_EQ(host.GetChildren(), std::vector{TestControl::GetSystem().GetNativeHandle(*editor.control)});
+    });
+    EXPECT_EQ(ZWindowSystem::GetInfo().name.FindNoCase("X11"), 0);
+    EXPECT_EQ(ZWindowSystem::GetCapabilities(), 3);
+}
+
+TEST_P(Window, AFocusFrameGoesWhenItIsDrawnAgain) {
+    Editor editor;
+    editor.Open(host);
+    ASSERT_TRUE(host.ShowsPixel(20, 20, editorColor));
+    ZRect frame;
+    const auto draw = [&] { TestControl::GetSystem().DrawFocusFrame(frame); };
+    editor.Run([&] { frame = TestControl::GetSystem().GetWindowBounds(*editor.control); });
+    editor.Run(draw);
+    for (const int x : {0, 3, 296, 299}) EXPECT_TRUE(host.ShowsPixel(x, 20, editorColor ^ 0xFFFFFF)) << x;
+    for (const int x : {4, 295}) EXPECT_TRUE(host.ShowsPixel(x, 20, editorColor)) << x;
+    editor.Run(draw);
+    EXPECT_TRUE(host.ShowsPixel(3, 20, editorColor));
+}
+
 TEST_P(Window, GetsMouseAndKeysInOrder) {
     Editor editor;
     editor.Open(host);
@@ -414,6 +438,18 @@ TEST(WindowSystem, SetsTheCursorOfAControlInAWindow) {
         ZCursor cursor(ZBitmap(8, 8), {0, 0}, 128);
         system.SetMouseCursor(child, cursor);
         EXPECT_GT(child.questions, 0);
+    });
+}
+
+// So large that reading it as pixels leaves the memory of the process.
+TEST(WindowSystem, MakesACursorOfAnIndexedPicture) {
+    RunToEnd([](ZWindowSystem& system) {
+        ZBitmap picture;
+        picture.SetSizeIndexed(1024, 1024, {});
+        ZDisplay& display = system.GetDisplay();
+        ZCursor cursor(picture, {0, 0}, 128);
+        cursor.GetNative(display);
+        EXPECT_TRUE(display.connection.Exists(display.connection.GetRoot()));
     });
 }
 

@@ -9,8 +9,12 @@ namespace {
 
 // Answers as hosts do, and writes down what they are told.
 struct Host {
-    static intptr_t Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t, void*, float number) {
+    static intptr_t Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t, void* data,
+                           float number) {
         switch (opcode) {
+            case audioMasterProcessEvents:
+                Receive(*static_cast<const VstEventList<ZMIDIQueue::Capacity>*>(data));
+                return 1;
             case audioMasterVersion:
                 return version;
             case audioMasterGetTime:
@@ -26,6 +30,14 @@ struct Host {
         return 0;
     }
 
+    static void Receive(const VstEventList<ZMIDIQueue::Capacity>& list) {
+        for (const VstMidiEvent* event : std::span(list.events, list.numEvents))
+            received.push_back(
+                {event->deltaFrames, event->midiData[0], event->midiData[1], event->midiData[2]});
+    }
+
+    using Events = std::vector<std::array<int, 4>>;  // the time, then the message
+    static inline Events received;
     struct Message {
         int opcode, index;
         float number;
@@ -38,7 +50,9 @@ struct Host {
 
 class Adapter {
 public:
-    explicit Adapter(int hostVersion = 2400, int inputBuses = 2) : plugin(inputBuses) {
+    explicit Adapter(int hostVersion = 2400, int inputBuses = 2, bool sendsMIDI = false)
+        : plugin(inputBuses, nullptr, sendsMIDI) {
+        Host::received.clear();
         Host::version = hostVersion;
         Host::time = nullptr;
         Host::told.clear();
@@ -158,6 +172,82 @@ TEST(VST2Adapter, PassesMIDIOn) {
     events = {.numEvents = 1, .events = {&off}};
     adapter.Call(effProcessEvents, 0, 0, &events);
     EXPECT_EQ(adapter.plugin.effect->notes.sounding, 0);
+}
+
+TEST(VST2Adapter, SendsMIDIAfterTheBlock) {
+    std::vector<float> samples(64);
+    const std::vector<float*> channels(4, samples.data());
+    for (const bool sends : {false, true}) {
+        Adapter adapter(2400, 2, sends);
+        EXPECT_EQ(adapter.Call(effCanDo, 0, 0, const_cast<char*>("sendVstEvents")), sends ? 1 : -1);
+        auto& notes = adapter.plugin.effect->notes;
+        notes.GenerateNoteEvent(1000, 2, 60, 0.5, false);
+        notes.GenerateNoteEvent(5, 2, 60, 1, true);
+        notes.GenerateMIDIEvent(5, {0xB0, 7, 100});
+        EXPECT_TRUE(Host::received.empty());
+        for (int block = 0; block < 2; ++block) adapter.Play(channels, 64);
+        const Host::Events expected = {{5, 0x92, 60, 127}, {5, 0xB0, 7, 100}, {63, 0x82, 60, 63}};
+        EXPECT_EQ(Host::received, sends ? expected : Host::Events());
+    }
+}
+
+TEST(VST2Adapter, SendsAsMuchMIDIAsItHasRoomFor) {
+    Adapter adapter(2400, 2, true);
+    std::vector<float> samples(64);
+    std::vector<float*> channels(4, samples.data());
+    Host::received.reserve(ZMIDIQueue::Capacity);
+    const size_t before = AllocationCount();
+    for (int i = 0; i < 2 * ZMIDIQueue::Capacity; ++i)
+        adapter.plugin.effect->notes.GenerateNoteEvent(0, 0, 1, 1, true);
+    adapter.Play(std::move(channels), 64);
+    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_EQ(std::ssize(Host::received), ZMIDIQueue::Capacity);
+}
+
+// Longer than announced, up-sampled, and in pieces of the effect's choice.
+TEST(VST2Adapter, TimesMIDIByTheHostsBlock) {
+    Adapter adapter(2400, 2, true);
+    adapter.Call(effSetBlockSize, 0, 64);
+    static_cast<ZTarvickAudioEffectPlugin*>(adapter.plugin.shell)->SetUpsampling(2, true);
+    ZTestAudioEffectPlugin& effect = *adapter.plugin.effect;
+    effect.info.maximumBlockLength = 64;
+    effect.SendToHost(ZPluginMessage::BlockLengthChanged);
+    effect.whileProcessing = [&] { effect.notes.GenerateNoteEvent(10, 0, 60, 1, true); };
+    std::vector<float> samples(128);
+    adapter.Play(std::vector(4, samples.data()), 128);
+    std::vector<int> times;
+    for (const auto& event : Host::received) times.push_back(event[0]);
+    EXPECT_EQ(times, (std::vector{5, 37, 69, 101}));
+}
+
+TEST(VST2Adapter, FollowsTheTransport) {
+    constexpr int playing = kVstTransportPlaying;
+    struct {
+        VstTimeInfo host;
+        ZHostTransport expected;
+    } const blocks[] = {
+        {{.ppqPos = 1, .cycleStartPos = 4, .cycleEndPos = 4}, {}},
+        {{.ppqPos = 1, .cycleStartPos = 4, .cycleEndPos = 8, .flags = playing}, {true, true, false, 4, 8}},
+        {{.ppqPos = 10, .flags = playing}, {.isPlaying = true, .hasJumped = true}},
+        {{.ppqPos = 10}, {.hasChanged = true}},
+        {{.ppqPos = 13.5, .flags = playing}, {.hasJumped = true}},
+        {{.ppqPos = 13.6, .flags = playing}, {.isPlaying = true, .hasChanged = true}},
+    };
+    const auto tie = [](const ZHostTransport& t) {
+        return std::tie(t.isPlaying, t.hasChanged, t.hasJumped, t.cycleStart, t.cycleEnd);
+    };
+    Adapter adapter;
+    EXPECT_EQ(adapter.plugin.shell->formatText, "VST");
+    std::vector<float> samples(64);
+    VstMidiEvent note{.midiData = {0x80, 60}};
+    VstEvents events{.numEvents = 1, .events = {&note}};
+    for (auto [time, expected] : blocks) {
+        Host::time = &time;
+        // They ask for the time too, and must not use the news up.
+        adapter.Call(effProcessEvents, 0, 0, &events);
+        adapter.Play(std::vector(4, samples.data()), 64);
+        EXPECT_EQ(tie(adapter.plugin.effect->time.transport), tie(expected)) << time.ppqPos;
+    }
 }
 
 TEST(VST2Adapter, TakesOnlyStates) {

@@ -83,7 +83,10 @@ struct Events : HostObject<IEventList> {
         *event = list[index];
         return kResultOk;
     }
-    Result addEvent(Event*) override { return kResultFalse; }
+    Result addEvent(Event* event) override {
+        list.push_back(*event);
+        return kResultOk;
+    }
     std::vector<Event> list;
 };
 
@@ -241,6 +244,70 @@ TEST_F(VST3Adapter, PassesMIDIOn) {
     Event empty{.type = Event::kDataEvent};
     SendEvents({data, empty});
     EXPECT_EQ(notes.last, 61);
+}
+
+TEST(VST3AdapterWithMIDIOutput, SendsNotesAlone) {
+    AdaptedPlugin plugin(2, nullptr, true);
+    auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
+    BusInfo bus;
+    ASSERT_EQ(adapter.getBusInfo(kEvent, kOutput, 0, &bus), kResultOk);
+    EXPECT_EQ(ZString(bus.name), "Midi Out");
+
+    auto& notes = plugin.effect->notes;
+    notes.GenerateNoteEvent(0, 0, 1, 1, true);
+    ProcessData data{.numSamples = 64};
+    adapter.process(&data);  // nobody takes it, and it does not wait
+
+    notes.GenerateNoteEvent(3, 2, 60, 1, true);
+    notes.GenerateMIDIEvent(4, {0xB0, 7, 100});
+    notes.GenerateMIDIEvent(5, {0x80, 60, 64});
+    notes.GenerateMIDIEvent(6, {0x90, 61, 0});
+    Events sent({});
+    data.outputEvents = &sent;
+    adapter.process(&data);
+    ASSERT_EQ(sent.list.size(), 3u);
+    const Event &on = sent.list[0], &off = sent.list[1];
+    EXPECT_EQ(std::tuple(on.type, on.sampleOffset, on.noteOn.channel, on.noteOn.pitch, on.noteOn.velocity),
+              std::tuple(Event::kNoteOnEvent, 3, 2, 60, 1));
+    EXPECT_EQ(std::tuple(off.type, off.noteOff.pitch, off.noteOff.velocity, off.noteOff.noteId),
+              std::tuple(Event::kNoteOffEvent, 60, 64 / 127.0f, -1));
+    EXPECT_EQ(sent.list[2].type, Event::kNoteOffEvent);
+    adapter.release();
+}
+
+TEST_F(VST3Adapter, KnowsItsHost) {
+    struct Application : HostObject<IHostApplication> {
+        Result queryInterface(const Identifier& iid, void** object) override {
+            if (iid != Id) return HostObject::queryInterface(iid, object);
+            *object = this;
+            addRef();
+            return kResultOk;
+        }
+        Result getName(char16_t* name) override {
+            std::copy_n(u"Studio", 7, name);
+            return kResultOk;
+        }
+        Result createInstance(Identifier*, Identifier*, void**) override { return kResultFalse; }
+    } application;
+    EXPECT_EQ(adapter.initialize(&handler), kResultOk);
+    EXPECT_EQ(adapter.initialize(&application), kResultOk);
+    EXPECT_EQ(plugin.shell->hostName, "Studio");
+    EXPECT_EQ(plugin.shell->formatText, "VST3");
+    EXPECT_EQ(application.references, 1u);
+}
+
+TEST_F(VST3Adapter, HasACycleOnlyWhileThatIsActive) {
+    float samples[16] = {};
+    float* channels[] = {samples};
+    AudioBusBuffers output{.numChannels = 1, .channelBuffers32 = channels};
+    for (const bool active : {true, false}) {
+        ProcessContext context{.state = ProcessContext::kPlaying, .cycleStartMusic = 4, .cycleEndMusic = 8};
+        if (active) context.state |= ProcessContext::kCycleActive;
+        ProcessData data{.numSamples = 16, .numOutputs = 1, .outputs = &output, .processContext = &context};
+        adapter.process(&data);
+        EXPECT_TRUE(plugin.effect->time.transport.isPlaying);
+        EXPECT_EQ(plugin.effect->time.transport.cycleEnd, active ? 8 : -1);
+    }
 }
 
 TEST_F(VST3Adapter, TakesOnlyStates) {

@@ -55,7 +55,9 @@ bool ZControl::RouteKey(const ZSystemEvent& event) {
     const ZControlPointer alive(this);
     if (PreviewEvent(GetFocusedChild(), event) || !alive) return true;
     ZControl* const child = GetFocusedChild();
-    return child ? child->DispatchEvent(event) : RunHandlers(event);
+    // The focus stays where it is when a whole group is switched off, or when nothing else can take it.
+    const bool isForChild = child && child->visible && child->IsEnabled();
+    return isForChild ? child->DispatchEvent(event) : RunHandlers(event);
 }
 
 // On the way back up.
@@ -159,8 +161,10 @@ bool ZControl::PreviewEvent(ZControl*, const ZSystemEvent& event) {
 bool ZControl::OnEvent(const ZSystemEvent& event) {
     if (event.type == ZSystemEvent::KeyDown || event.type == ZSystemEvent::KeyUp) return OnKey(event);
     const bool isDeactivated = event.type == ZSystemEvent::Activation && !event.activated;
-    if (isDeactivated && closeOnDeactivate && ownedWindow && !FindShownDialog())
-        EndModal(ZModalValue::Cancel);
+    if (!isDeactivated || !closeOnDeactivate || !ownedWindow || FindShownDialog()) return false;
+    // Losing the focus by being minimized is no reason to end.
+    const ZWindowSystem* const system = FindSystem();
+    if (!system || !system->IsMinimized(*this)) EndModal(ZModalValue::Cancel);
     return false;
 }
 

@@ -1,4 +1,3 @@
-#include "core/scoped_value.h"
 #include "gui/controls/control.h"
 #include "gui/window/windows.h"
 
@@ -99,8 +98,6 @@ void ZControl::Restore() {
 void ZControl::Minimize() {
     ZWindowSystem* const system = FindSystem();
     if (!system || !IsNotEmbedded()) return;
-    // Losing the focus in this way is no reason to end.
-    const ZScopedValue minimizing(window->closeOnDeactivate, false);
     ReleaseMouse();
     system->Minimize(*window);
     if (window->ownedWindow && window->owner) window->owner->Minimize();

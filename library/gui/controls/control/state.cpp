@@ -1,7 +1,7 @@
 #include "core/files/files.h"
 #include "core/files/path.h"
-#include "core/xml/xml_item.h"
 #include "gui/controls/control.h"
+#include "gui/controls/markup/attributes.h"
 #include "gui/controls/widgets/caption_button.h"
 #include "gui/window/gui_context.h"
 
@@ -23,7 +23,13 @@ bool IsSaved(const ZControl& child) {
 }
 
 int ReadInt(const ZXMLItem& item, const ZString& name, int absent) {
-    return static_cast<int>(item.GetAttribute(name, ZString::FromInteger(absent)).ToInt64());
+    return ZFindAttribute<int>(item, name).value_or(absent);
+}
+
+// Layouts add ratios up, so one from a damaged file is left out.
+void ReadRatio(const ZXMLItem& item, const ZString& name, int& ratio) {
+    constexpr int largest = 1'000'000;
+    if (const int saved = ReadInt(item, name, ratio); 0 <= saved && saved <= largest) ratio = saved;
 }
 
 // One axis of a saved place, moved and cut to lie between two edges. False when it is nowhere near them.
@@ -40,12 +46,16 @@ bool FitIntoArea(int& position, int& size, int low, int high) {
 
 bool ZControl::SaveState(ZXMLItem& item) {
     const bool savesPlace = IsWindow() && saveWindowPosSize;
-    bool hasSaved = collapsable || savesPlace;
+    bool hasSaved = collapsable || layoutSaveRatio || savesPlace;
     if (collapsable) item.SetIntAttribute("collapsed", collapsed);
+    if (layoutSaveRatio) {
+        item.SetIntAttribute("layoutratiox", layoutRatioX);
+        item.SetIntAttribute("layoutratioy", layoutRatioY);
+    }
     if (savesPlace) SavePlace(item);
     if (!saveSubControlState) return hasSaved;
 
-    for (const auto& button : captionButtonList) button->SaveState(item);
+    for (const auto& button : captionButtonList) hasSaved |= button->SaveState(item);
     for (ZControl* const child : children) {
         if (!IsSaved(*child)) continue;
         ZXMLItem& element = *item.AddSubItem(child->id);
@@ -59,6 +69,10 @@ bool ZControl::SaveState(ZXMLItem& item) {
 
 void ZControl::LoadState(const ZXMLItem& item) {
     if (collapsable) SetCollapsed(ReadInt(item, "collapsed", 0));
+    if (layoutSaveRatio) {
+        ReadRatio(item, "layoutratiox", layoutRatioX);
+        ReadRatio(item, "layoutratioy", layoutRatioY);
+    }
     if (IsWindow() && saveWindowPosSize) LoadPlace(item);
     if (!saveSubControlState) return;
 

@@ -17,7 +17,9 @@ class ZXMLItem;
 //     </panel>
 //
 // Elements of other names are left to the control that they stand in. The layouts and the controls of this
-// layer are always known; higher layers register theirs.
+// layer are always known. Each higher layer with elements has a function, such as ZRegisterInputElements,
+// that registers them and those of the layers below; call the highest that the markup needs before loading
+// it.
 class ZXmlLoader {
 public:
     // Makes the control under the parent, with a generated id.

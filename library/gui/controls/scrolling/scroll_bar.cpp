@@ -1,17 +1,8 @@
 #include "gui/controls/scrolling/scroll_bar.h"
 
-#include <cmath>
-
 #include "gui/controls/markup/attributes.h"
 #include "gui/controls/style.h"
-
-namespace {
-
-int64_t RoundHalfUp(double number) {
-    return static_cast<int64_t>(std::floor(number + 0.5));
-}
-
-}  // namespace
+#include "values/rounding.h"
 
 ZScrollBar::ZScrollBar(ZControl* parentControl, const ZString& controlId, Direction orientation, int first,
                        int last, int start, int page, int step)
@@ -78,8 +69,8 @@ void ZScrollBar::ComputeThumb(int arrowSize, int minimalLength) {
         start = std::max(0.0, std::min(start - lack / 2, track - length));
         end = std::min(start + length, track);
     }
-    thumbStart = arrowSize + static_cast<int>(RoundHalfUp(start));
-    thumbEnd = arrowSize + static_cast<int>(RoundHalfUp(end));
+    thumbStart = arrowSize + static_cast<int>(ZRoundHalfUp(start));
+    thumbEnd = arrowSize + static_cast<int>(ZRoundHalfUp(end));
 }
 
 void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
@@ -134,7 +125,7 @@ bool ZScrollBar::OnEvent(const ZSystemEvent& event) {
             dragOffset.reset();
             break;
         case ZSystemEvent::MouseWheel: {
-            const int64_t distance = RoundHalfUp(event.wheelDelta / 120.0 * increase);
+            const auto distance = static_cast<int64_t>(ZRoundHalfUp(event.wheelDelta / 120.0 * increase));
             SetPosition(IsHorizontal() ? position + distance : position - distance, true);
             return true;
         }

@@ -31,7 +31,10 @@ void ZControlValue::SetValue(ZValueHandle newValue) {
 }
 
 bool ZControlValue::HasValueList() const {
-    return value && !maxValue && value->GetValueCount() > 0;
+    // Every whole number of a range is a choice, and a menu of millions would never open.
+    constexpr int longestList = 10'000;
+    const int count = value && !maxValue ? value->GetValueCount() : 0;
+    return 0 < count && count <= longestList;
 }
 
 void ZControlValue::StepValue(int steps, Limit limit) {

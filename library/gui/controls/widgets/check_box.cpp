@@ -110,7 +110,7 @@ bool ZCheckBox::OnEvent(const ZSystemEvent& event) {
         return true;
     }
     if (event.type == ZSystemEvent::KeyDown && isEnter) {
-        if (IsEnabled()) Toggle();
+        Toggle();
         return true;
     }
     return (event.type == ZSystemEvent::KeyUp && isEnter) || ZControlContent::OnEvent(event);

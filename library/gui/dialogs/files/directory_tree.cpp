@@ -3,6 +3,7 @@
 #include "core/xml/xml_item.h"
 #include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
+#include "gui/inputs/boxes/failure.h"
 
 namespace {
 
@@ -57,9 +58,21 @@ void ZDirectoryTreeDynamic::LoadChildren() {
 
 bool ZDirectoryTreeDynamic::MayHaveChildren() {
     if (isFile) return false;
-    if (!hasFolders)
-        hasFolders = ZBoundary("Probe directory", true, [this] { return ZHasFolders(GetPath()); });
+    if (hasFolders) return *hasFolders;
+    try {
+        hasFolders = ZHasFolders(GetPath());
+    } catch (const ZException&) {
+        // One that is missing may come back; one that must not be read has nothing to show.
+        hasFolders = !ZDirectoryExists(GetPath());
+    }
     return *hasFolders;
+}
+
+ZDirectoryTreeDynamic* ZDirectoryTreeDynamic::FindStep(const ZString& step) {
+    ZDirectoryTreeDynamic* const child = FindChildByText(step);
+    if (child || step == "." || step == ".." || ZDirectoryIsAccessible(GetPath())) return child;
+    const ZString path = ZCombinePath(GetPath(), step);
+    return ZIsAbsolutePath(path) && ZDirectoryExists(path) ? &NewChild(step, options) : nullptr;
 }
 
 void ZDirectoryTreeDynamic::LoadSettings() {
@@ -101,7 +114,7 @@ ZDirectoryTreeDynamic* ZDirectoryTreeControl::FindItemByPath(const ZString& rela
     relativePath.SplitByChar(u'/', steps);
     for (const ZString& step : steps) {
         if (step.IsEmpty()) continue;
-        Item* const child = item->FindChildByText(step);
+        Item* const child = item->FindStep(step);
         if (!child) return deepest ? item : nullptr;
         item = child;
     }
@@ -146,7 +159,7 @@ void ZDirectoryTreeControl::OnCreate() {
     if (!ZIsAbsolutePath(path)) return;
 
     const ZControlPointer alive(this);
-    ZRunFileCommand(*this, [&] { ZCreatePath(path); });
+    ZRunAndTellFailure(*this, [&] { ZCreatePath(path); });
     if (!alive) return;
     (selected ? selected : root.get())->DeleteChildren();
     SetPath(path, true);
@@ -160,7 +173,7 @@ void ZDirectoryTreeControl::OnRename() {
 
     Item& item = *GetSelectedItem();
     const ZString newPath = ZCombinePath(item.GetParent()->GetPath(), *name);
-    if (!ZRunFileCommand(*this, [&] { ZRenameFile(path, newPath); })) return;
+    if (!ZRunAndTellFailure(*this, [&] { ZRenameFile(path, newPath); })) return;
     item.name = *name;
     RedrawItem(&item);
     Post(onSelect);
@@ -172,7 +185,7 @@ void ZDirectoryTreeControl::OnDelete() {
     if (!ZConfirmDeletion(*this, ZEntryKind::Directory, selected->GetText())) return;
     if (!selected || GetSelectedPath() != path) return;
 
-    if (!ZRunFileCommand(*this, [&] { ZDeleteDirectoryTree(path, false); })) return;
+    if (!ZRunAndTellFailure(*this, [&] { ZDeleteDirectoryTree(path, false); })) return;
     RemoveItem(*GetSelectedItem());
     Post(onSelect);
 }

@@ -18,6 +18,8 @@ public:
     // Below the root.
     ZString GetRelativePath() const;
     bool IsFile() const { return isFile; }
+    // The child of that name, or null. A folder that can be passed but not listed gets it only by this.
+    ZDirectoryTreeDynamic* FindStep(const ZString& step);
 
     ZContent GetContent() const override;
     ZString GetText() const override { return name; }

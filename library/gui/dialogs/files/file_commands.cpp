@@ -46,13 +46,3 @@ bool ZConfirmDeletion(ZControl& owner, ZEntryKind kind, const ZString& name) {
     const ZControlPointer alive(&owner);
     return ZAskYesNoQuestion(ZFormat(ZTranslate(question), name), &owner, false) && alive;
 }
-
-bool ZRunFileCommand(ZControl& owner, const std::function<void()>& command) {
-    try {
-        command();
-        return true;
-    } catch (const ZException& failure) {
-        ZShowErrorMessage(failure.message, &owner);
-        return false;
-    }
-}

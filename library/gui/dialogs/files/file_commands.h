@@ -1,11 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "gui/controls/widgets/button.h"
 
-// What the directory tree and the file list share: the look of an entry, and the steps of their commands.
+// What the file controls share: the look of an entry, and the steps of their commands.
 
 enum class ZEntryKind { File, Directory };
 
@@ -15,7 +14,7 @@ inline constexpr int ZIconRowHeight = 18;
 // A folder has its icon. The desktop offers none for files.
 ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind);
 
-// Along the whole bottom, also under the scroll bar.
+// Along the whole bottom: under a scroll bar, and under the rows that were added before.
 ZLayout& ZAddCommandRow(ZControl& control);
 ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat);
 
@@ -25,5 +24,3 @@ ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* capti
 std::optional<ZString> ZAskForName(ZControl& owner, const ZString& prompt, ZString name = {});
 std::optional<ZString> ZAskForNewName(ZControl& owner, ZEntryKind kind, const ZString& name);
 bool ZConfirmDeletion(ZControl& owner, ZEntryKind kind, const ZString& name);
-// Shows the message of a failure, and answers false then.
-bool ZRunFileCommand(ZControl& owner, const std::function<void()>& command);

@@ -5,6 +5,7 @@
 #include "gui/controls/markup/attributes.h"
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/static.h"
+#include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
@@ -49,19 +50,12 @@ ZFileDialog::ZFileDialog(const ZString& windowId, bool save, const ZString& titl
     AddSelector(basePath, selectorFlags);
     if (save) AddNameRow();
     if (!fileTypes.IsEmpty()) AddTypeRow();
-    customPanel = &AddBottomRow().Add<ZContainer>("custom");
+    customPanel = &ZAddCommandRow(*this).Add<ZContainer>("custom");
     AddButtonRow();
     save ? nameEdit->SetFocus() : selector->FocusList();
 }
 
 ZFileDialog::~ZFileDialog() = default;
-
-// Below those that were added before.
-ZLayout& ZFileDialog::AddBottomRow() {
-    ZLayout& row = AddLayout<ZLayoutBottom>();
-    row.MoveToFront();
-    return row;
-}
 
 void ZFileDialog::AddPathRow(bool isVisible) {
     pathEdit = &Add<ZEdit>("path");
@@ -84,7 +78,7 @@ void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
 }
 
 void ZFileDialog::AddNameRow() {
-    ZLayout& row = AddBottomRow();
+    ZLayout& row = ZAddCommandRow(*this);
     row.Add<ZStatic>("filenamelabel", ZTranslate("Filename"));
     nameEdit = &row.Add<ZEdit>("filename");
     nameEdit->SetHelp(
@@ -93,8 +87,8 @@ void ZFileDialog::AddNameRow() {
 }
 
 void ZFileDialog::AddTypeRow() {
-    typeButton =
-        &AddBottomRow().Add<ZButton>("filter", GetFileTypeText(typeIndex), this, &ZFileDialog::ShowTypeMenu);
+    typeButton = &ZAddCommandRow(*this).Add<ZButton>("filter", GetFileTypeText(typeIndex), this,
+                                                     &ZFileDialog::ShowTypeMenu);
     typeButton->SetEnabled(fileTypes.Count() > 1);
     typeButton->SetHelp(ZTranslate(
         "<name>Filter button</name> changes current filter, which modifies files shown in the file "
@@ -102,7 +96,7 @@ void ZFileDialog::AddTypeRow() {
 }
 
 void ZFileDialog::AddButtonRow() {
-    ZLayout& row = AddBottomRow();
+    ZLayout& row = ZAddCommandRow(*this);
     row.Add<ZButton>("ok", ZStdIcon::Ok, this, &ZFileDialog::OnOk).SetDefault();
     row.Add<ZButton>("cancel", ZStdIcon::Cancel).modalValue = ZModalValue::Cancel;
 }

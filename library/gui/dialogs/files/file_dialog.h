@@ -45,7 +45,6 @@ public:
     void LoadState(const ZXMLItem& item) override;
 
 private:
-    ZLayout& AddBottomRow();
     void AddPathRow(bool isVisible);
     void AddSelector(const ZString& basePath, uint8_t flags);
     void AddNameRow();

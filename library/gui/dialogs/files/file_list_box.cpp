@@ -2,6 +2,7 @@
 
 #include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
+#include "gui/inputs/boxes/failure.h"
 
 namespace {
 
@@ -88,7 +89,7 @@ void ZFileListBox::OnRename() {
 
     ZFileListBoxItem& item = *GetSelectedItem();
     const ZString name = HidesExtension(item) ? ZAddExtension(*typed, hiddenExtension) : *typed;
-    if (!ZRunFileCommand(*this, [&] { ZRenameFile(path, ZCombinePath(directory, name)); })) return;
+    if (!ZRunAndTellFailure(*this, [&] { ZRenameFile(path, ZCombinePath(directory, name)); })) return;
     item.fileName = name;
     item.displayName = GetDisplayName(item);
     SortItems();
@@ -104,5 +105,5 @@ void ZFileListBox::OnDelete() {
     const auto remove = [&] {
         kind == ZEntryKind::File ? ZDeleteFile(path) : ZDeleteDirectoryTree(path, false);
     };
-    if (ZRunFileCommand(*this, remove)) RemoveItemAt(GetSelectedIndex());
+    if (ZRunAndTellFailure(*this, remove)) RemoveItemAt(GetSelectedIndex());
 }

@@ -9,8 +9,8 @@ void ZFunctionGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
     if (prepare) prepare();
 
     const ZGraphTransform transform = GetTransform(editor);
-    const ZColor lineColor = GetColor(drawer);
-    const ZColor fillColor = ZFade(lineColor, 100);
+    const ZColor lineColor = GetLineColor(drawer);
+    const ZColor fillColor = ZFade(GetColor(drawer), 100);
     const int baseRow = transform.y.ToRounded(fillBase);
     const auto join = [&](double fromX, double fromY, double toY) {
         drawer.MoveToF({fromX, fromY});

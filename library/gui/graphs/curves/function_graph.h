@@ -22,4 +22,7 @@ public:
     bool thickLine = false;
     bool fill = true;
     double fillBase = 0;  // the y that the fill reaches to
+
+protected:
+    virtual ZColor GetLineColor(ZDrawer& drawer) const { return GetColor(drawer); }
 };

@@ -5,17 +5,24 @@
 #include "gui/raster/drawer.h"
 
 void ZVerticalLineGraph::SetPositions(const ZList<double>& newPositions) {
-    if (newPositions == positions) return;
+    const bool moved = std::ranges::any_of(GetEditors(), [&](const ZGraphEditor* editor) {
+        return FindColumns(*editor, newPositions) != FindColumns(*editor, positions);
+    });
     positions = newPositions;
-    Invalidate();
+    if (moved) Invalidate();
+}
+
+ZList<int> ZVerticalLineGraph::FindColumns(const ZGraphEditor& editor, const ZList<double>& values) const {
+    const ZGraphMapping mapping = GetTransform(editor).x;
+    ZList<int> columns;
+    for (const double value : values)
+        if (mapping.visible.Contains(value)) columns.Add(mapping.ToRounded(value));
+    return columns;
 }
 
 void ZVerticalLineGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
-    const ZGraphMapping mapping = GetTransform(editor).x;
     const ZRect& area = editor.GetGraphArea();
     const ZColor lineColor = ZFade(GetColor(drawer), 100);
-    for (const double position : positions)
-        if (mapping.visible.Contains(position))
-            drawer.DrawVerticalLine(mapping.ToRounded(position), area.top, area.bottom, lineColor,
-                                    ZColorOp::Alphablend);
+    for (const int column : FindColumns(editor, positions))
+        drawer.DrawVerticalLine(column, area.top, area.bottom, lineColor, ZColorOp::Alphablend);
 }

@@ -43,6 +43,12 @@ ZLayout& AddPanel(ZLayout& column, const char* title) {
     return panel.AddLayout<ZLayoutVertical>();
 }
 
+// A paragraph of help for one of several choices.
+template <typename Choice>
+ZString DescribeChoice(Choice choice, const char* help) {
+    return "<p><name>" + ZTranslate(ZEnum<Choice>::GetName(choice)) + "</name>: " + ZTranslate(help) + "</p>";
+}
+
 // Sorts and validates, and answers where the listed points are then.
 ZList<int> PutInOrder(ZEnvelope& envelope, const ZList<int>& listed) {
     constexpr uint8_t mark = 128;  // none of the flags
@@ -122,9 +128,13 @@ void ZEnvelopeGraphMenu::AddCommands(ZLayout& column, const ZEnvelope& shown, bo
 
 void ZEnvelopeGraphMenu::AddCurvaturePanel(ZLayout& column, const ZEnvelope::Point& first) {
     auto& types = column.Add<ZSelector>("Value");
-    for (int type = 0; type < ZEnum<ZControlPointType>::Count; ++type)
-        types.AddItem(ZGetSegmentTypeContent(static_cast<ZControlPointType>(type),
-                                             editor->GetStateColor(ZStdColor::Shape)));
+    ZString typesHelp;
+    for (int i = 0; i < ZEnum<ZControlPointType>::Count; ++i) {
+        const auto type = static_cast<ZControlPointType>(i);
+        types.AddItem(ZGetSegmentTypeContent(type, editor->GetStateColor(ZStdColor::Shape)));
+        typesHelp += DescribeChoice(type, ZGetSegmentTypeInfo(type).help);
+    }
+    types.SetHelp(typesHelp);
     types.SetSelected(static_cast<int>(first.Type));
     types.notifyEvent.AddHandler(this, [this, &types] {
         ChangePoints([&](auto& point) { point.Type = static_cast<ZControlPointType>(types.GetSelected()); });
@@ -147,6 +157,8 @@ void ZEnvelopeGraphMenu::AddSmoothingPanel(ZLayout& column, const ZEnvelope::Poi
         AddBox(column, "FasterSmoothness", "Faster smoothing",
                "Enables slightly faster algorithm, which can however often cause unnecessary curving.",
                first.SmoothingType != Mode1);
+    faster.SetHelp(DescribeChoice(Mode1, "Slower, but usually gives less unnecessary curving.") +
+                   DescribeChoice(Mode2, "Faster, but can give unnecessary curving."));
     faster.notifyEvent.AddHandler(this, [this, &faster] {
         ChangePoints([&](auto& point) { point.SmoothingType = faster.IsChecked() ? Mode2 : Mode1; });
     });

@@ -67,13 +67,11 @@ void DrawType(ZDrawer& drawer, ZControlPointType type, ZColor color) {
 }  // namespace
 
 ZContent ZGetSegmentTypeContent(ZControlPointType type, ZColor color) {
-    constexpr const char* names[] = {"Mode 1",   "Mode 2",   "Mode 3", "Free 1",
-                                     "Smooth 1", "Smooth 2", "Stairs", "Pulses"};
     const auto picture = std::make_shared<ZBitmap>(PictureSize, PictureSize);
     ZDrawerToZBitmap drawer(*picture);
     DrawType(drawer, type, color);
 
-    ZContent content(ZTranslate(names[static_cast<int>(type)]), picture.get(),
+    ZContent content(ZTranslate(ZEnum<ZControlPointType>::GetName(type)), picture.get(),
                      ZContent::Arrangement::ImageAbove);
     content.Edit().textOptions |= ZTextLayoutBits::Centre;
     content.Edit().ownedBitmap = picture;

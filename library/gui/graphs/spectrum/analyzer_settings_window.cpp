@@ -41,7 +41,7 @@ constexpr struct {
      "<name>Override color</name> changes color of the graph to the one editable below."},
 };
 
-constexpr int CurvePanelWidth = 156;  // for the longest title and its buttons
+constexpr int CurvePanelWidth = 162;  // for the longest title and its buttons
 
 ZPanel& AddPanel(ZLayout& layout, const ZString& id, const char* title) {
     auto& panel = layout.Add<ZPanel>(id);
@@ -147,9 +147,10 @@ void ZAnalyzerSettingsWindow::AddSwitches(bool full) {
                   &Settings::enabled, Reach::Channels);
     AddSwitch(row, {"freeze", "Freeze", "<name>Freeze button</name> stops processing temporarily."},
               &Settings::freeze, Reach::Display);
-    AddSwitch(row,
-              {"normalize", "Normalize", "<name>Normalize button</name> makes the loudest frequency reach 0dB."},
-              &Settings::normalize, Reach::Display);
+    AddSwitch(
+        row,
+        {"normalize", "Normalize", "<name>Normalize button</name> makes the loudest frequency reach 0dB."},
+        &Settings::normalize, Reach::Display);
 }
 
 void ZAnalyzerSettingsWindow::AddTopSliders(bool full) {

@@ -6,13 +6,11 @@
 
 ZSonogramGraph::ZSonogramGraph(ZSpectralAnalyzer& source, ZSpectrumPostProcessor& sharedPostProcessor)
     : analyzer(source), postProcessor(sharedPostProcessor) {
-    ZLockGuard guard(analyzer.lock);
-    analyzer.listener = this;
+    analyzer.AddListener(*this);
 }
 
 ZSonogramGraph::~ZSonogramGraph() {
-    ZLockGuard guard(analyzer.lock);
-    analyzer.listener = nullptr;
+    analyzer.RemoveListener(*this);
 }
 
 void ZSonogramGraph::OnBlock(ZSpectralAnalyzer&) {
@@ -35,7 +33,8 @@ void ZSonogramGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
     const int oldest = isFull ? nextRow : 0;
     const int seam = area.bottom + 1 - oldest;
     const auto alpha = ZTruncate<uint8_t>(opacity * 255);
-    drawer.BitBlt({area.left, area.top, area.right, seam - 1}, picture, 0, oldest, alpha, ZColorOp::Alphablend);
+    drawer.BitBlt({area.left, area.top, area.right, seam - 1}, picture, 0, oldest, alpha,
+                  ZColorOp::Alphablend);
     drawer.BitBlt({area.left, seam, area.right, area.bottom}, picture, 0, 0, alpha, ZColorOp::Alphablend);
 }
 

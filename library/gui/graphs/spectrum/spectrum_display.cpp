@@ -35,7 +35,7 @@ ZSpectrumDisplay::ZSpectrumDisplay(ZControl* parentControl, ZSpectralAnalyzer& s
     : ZGraphEditor(parentControl, "Graph"),
       analyzer(shownAnalyzer),
       levelAxis(side == LevelAxis::Left ? yAxis : rightYAxis) {
-    minimalClientHeight = 190;
+    minimalClientHeight = 230;
     AddGraph(comparison.graph, false);
     for (int i = 0; i < 2 * ZBlockProcessor::KindCount; ++i) {
         curves[i].kind = static_cast<ZBlockProcessor::Kind>(i / 2);

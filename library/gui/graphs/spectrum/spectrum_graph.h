@@ -3,7 +3,8 @@
 #include "gui/graphs/curves/function_graph.h"
 #include "gui/graphs/spectrum/spectrum_levels.h"
 
-// One spectrum as a curve. It may name its peaks, and repeat its levels as a strip of colours along the bottom.
+// One spectrum as a curve. It may name its peaks, and repeat its levels as a strip of colours along the
+// bottom.
 class ZSpectrumGraph : public ZFunctionGraph {
 public:
     ZSpectrumGraph();
@@ -19,8 +20,9 @@ public:
     ZValueToColor<5> stripColors;
 
 private:
+    ZColor GetLineColor(ZDrawer& drawer) const override;
     void DrawStrip(const ZRect& area, ZDrawer& drawer) const;
-    void DrawPeak(ZGraphEditor& editor, ZDrawer& drawer, const ZSpectrumLevels::Peak& peak, int rank) const;
+    void DrawPeaks(const ZGraphEditor& editor, ZDrawer& drawer) const;
 
     ZSpectrumLevels levels;
     ZGraphMapping columns;  // of the editor that is being drawn

@@ -1,6 +1,7 @@
 #include "gui/graphs/spectrum/spectrum_toolbar.h"
 
 #include "gui/controls/layouts/layout_strips.h"
+#include "gui/controls/widgets/panel.h"
 #include "gui/graphs/spectrum/analyzer_settings_window.h"
 
 ZSpectrumToolbar::ZSpectrumToolbar(ZSpectrumDisplay& owner)
@@ -12,6 +13,7 @@ ZButton& ZSpectrumToolbar::AddButton(const ZString& id, const ZContent& face, co
     auto& button = row.Add<ZButton>(id, face);
     button.SetButtonBackground(false);
     button.SetFont(ZStdFont::Bold);
+    button.layoutRatioX = 0;
     button.SetHelp(ZTranslate(help));
     return button;
 }
@@ -47,6 +49,7 @@ void ZSpectrumToolbar::AddAnalyzerButtons(Options options) {
               "<name>Sonogram button</name> enables or disables the sonogram.");
     AddAction("Settings", ZTranslate("Settings"), showSettings,
               "<name>Settingsbutton</name> shows settings of the analyzer and sonogram.");
+    row.Add<ZContainer>("Gap");
     if (options.sideChain)
         AddSwitch("SideChain", ZTranslate("Side-chain"), &Settings::useSideChain, Display,
                   "<name>Side-chain button</name> makes the analyzer & sonogram work with the sidechain "

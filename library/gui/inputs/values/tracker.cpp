@@ -8,8 +8,7 @@ namespace {
 constexpr int StepsPerNotch = 4;
 constexpr const char* Introduction =
     "Tracker is a slider that does the work of a knob. It takes little room, can be set precisely, and "
-    "always "
-    "shows its value as text.";
+    "always shows its value as text.";
 
 }  // namespace
 

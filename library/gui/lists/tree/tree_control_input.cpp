@@ -98,8 +98,7 @@ void ZTreeControlBase::DescribeUsage(ZXMLItem& element) {
         element,
         {
             "<control>Left mouse button</control> selects an item. If you click on a check-box, the item "
-            "will be "
-            "checked/unchecked.",
+            "will be checked/unchecked.",
             "<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
             "<control>page-up</control> and <control>page-down</control> move the selection.",
             "<control>Enter</control> opens/closes selected item.",

@@ -103,6 +103,19 @@ TEST_F(InputTest, TabGoesRoundAndPassesWhatCannotTakeTheFocus) {
     EXPECT_EQ(window->focusedControl, third);
 }
 
+TEST_F(InputTest, KeysPassAFocusedControlThatIsDisabledOrHidden) {
+    group->childrenFollowEnabled = false;
+    hand.Key(*window, ZKey::End);
+    group->childrenFollowEnabled = true;
+    {
+        const ZShownFlagGuard keepsTheFocus(*window);
+        first->SetVisible(false);
+    }
+    hand.Key(*window, ZKey::Tab);
+    EXPECT_EQ(first->Count(Event::KeyDown), 0);
+    EXPECT_TRUE(second->HasFocus());
+}
+
 TEST_F(InputTest, ShortcutsComeBeforeOrAfterTheFocusedControl) {
     struct Listener : ZEventTarget {
         void OnKey(ZOnKeyboardShortcutParams& params) { keys += static_cast<char>(params.key); }

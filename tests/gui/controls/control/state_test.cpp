@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "core/files/files.h"
+#include "core/xml/xml_item.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/caption_button.h"
 #include "tests/gui/controls/control/probe.h"
@@ -33,6 +34,25 @@ TEST_F(StateTest, AWindowComesBackAsItWasLeft) {
     EXPECT_TRUE(again.panel.collapsed);
     EXPECT_TRUE(again.pin.state.Get());
     EXPECT_EQ(again.GetRectInParent(), (ZRect{120, 80, 619, 559}));
+}
+
+TEST_F(StateTest, APanelKeepsItsSwitchesAndWhenAskedItsRatios) {
+    Settings settings;
+    ZControl& panel = settings.panel;
+    panel.collapsable = false;
+    ZXMLItem state;
+    panel.AddCaptionButton(std::make_unique<ZCaptionButton>("lock", "Lock", true));
+    EXPECT_TRUE(panel.SaveState(state));
+    EXPECT_FALSE(state.HasAttribute("layoutratiox"));
+
+    panel.layoutSaveRatio = true;
+    panel.layoutRatioX = 30;
+    panel.SaveState(state);
+    panel.layoutRatioX = 100;
+    state.SetIntAttribute("layoutratioy", -5);
+    panel.LoadState(state);
+    EXPECT_EQ(panel.layoutRatioX, 30);
+    EXPECT_EQ(panel.layoutRatioY, 100);
 }
 
 TEST_F(StateTest, IdsThatAreNoNamesAreLeftOut) {

@@ -126,6 +126,26 @@ TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivated) {
     EXPECT_EQ(dialog.ShowModal(), 2);
 }
 
+class ManagedWindowsTest : public WindowTest {
+    bool HasWindowManager() const override { return true; }
+};
+
+TEST_F(ManagedWindowsTest, ADialogIsMinimizedWithItsOwnerAndGoesOn) {
+    ZWindowSystem& system = ZWindows::Get()->GetSystem();
+    Box box;
+    box.ShowWindow();
+    Box dialog(&box);
+    WhenDialogOpens([&](ZControl&) {
+        Inject(GetControl(dialog, "Minimize"), "click 1");
+        EXPECT_TRUE(Becomes([&] { return !dialog.active; }));
+        EXPECT_TRUE(Becomes([&] { return system.IsMinimized(dialog) && system.IsMinimized(box); }));
+        dialog.Restore();
+        EXPECT_TRUE(Becomes([&] { return dialog.active && !system.IsMinimized(dialog); }));
+        dialog.EndModal(7);
+    });
+    EXPECT_EQ(dialog.ShowModal(), 7);
+}
+
 TEST_F(WindowTest, DialogsEndWithTheirOwner) {
     auto box = std::make_unique<Box>();
     Box inner(box.get());

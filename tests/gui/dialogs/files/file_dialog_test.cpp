@@ -3,6 +3,7 @@
 #include "core/xml/xml_item.h"
 #include "gui/lists/menu/menu.h"
 #include "tests/gui/dialogs/files/files_fixture.h"
+#include "tests/support/ordinary_user.h"
 
 namespace {
 
@@ -86,6 +87,25 @@ TEST_F(FileDialogTest, SavesOnlyToAFileInAFolderThatWasChosen) {
         TypeAndEnter(dialog, "filename", "b.zpresets");
     };
     EXPECT_EQ(Save(answer), folder.Path("b.zpresets.zpresets"));
+}
+
+// As the folder of all homes is on some systems.
+TEST_F(FileDialogTest, ATypedPathLeadsThroughAFolderThatCannotBeListed) {
+    const OrdinaryUser user;
+    folder.Make("homes/mine/Pad.zpresets");
+    std::filesystem::permissions(folder / "homes", std::filesystem::perms::owner_exec);
+    const auto first = [&](ZControl& dialog) {
+        ExpectRefusal(dialog, "path", folder.Path("homes"), notAccessible);
+        TypeAndEnter(dialog, "path", folder.Path());
+        auto& tree = GetControl<ZDirectoryTreeControl>(dialog);
+        EXPECT_FALSE(tree.FindItemByPath(folder.Path("homes"), false)->HasChildren());
+        EXPECT_EQ(tree.FindItemByPath(folder.Path("homes/.."), false), nullptr);
+        TypeAndEnter(dialog, "path", folder.Path("homes/mine"));
+        dialog.EndModalOk();
+    };
+    EXPECT_EQ(Open(first), folder.Path("homes/mine/Pad.zpresets"));
+    EXPECT_EQ(Open([](ZControl& dialog) { dialog.EndModalOk(); }), folder.Path("homes/mine/Pad.zpresets"));
+    std::filesystem::permissions(folder / "homes", std::filesystem::perms::owner_all);
 }
 
 TEST_F(FileDialogTest, AsksBeforeOverwriting) {

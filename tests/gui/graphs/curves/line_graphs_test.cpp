@@ -36,7 +36,7 @@ TEST_F(LineGraphs, MarksOutsideTheViewAreLeftOut) {
     auto& marks = editor->CreateGraph<ZVerticalLineGraph>();
     marks.SetPositions({0.25, 0.75});
     EXPECT_EQ(FindPainted(marks), (ZRect{100, -200, 300, 0}));
-    marks.SetPositions({0.25, 0.75});
+    marks.SetPositions({0.25, 0.7501});
     EXPECT_FALSE(PaintPending(*window));
 
     hand.Wheel(At(0, 0), 1);

@@ -39,6 +39,17 @@ TEST_F(EnvelopeMenu, ItIsAboutWhatLiesUnderTheMouse) {
     expect(At(0.25, 0.5), "Properties of 3 points", false, true);
 }
 
+TEST_F(EnvelopeMenu, ItsHelpTellsTheTypesOfSegmentAndOfSmoothingApart) {
+    InMenuAt(Nowhere(), [&](ZControl& menu) {
+        const auto says = [&](const char* id, const char* text) {
+            return GetControl(menu, id).help.FindNoCase(text) >= 0;
+        };
+        EXPECT_TRUE(says("Value", "<name>Mode 3</name>: Very slow, very high curvature freedom."));
+        EXPECT_TRUE(says("Value", "<name>Pulses</name>: Pulses, curvature controls number of pulses."));
+        EXPECT_TRUE(says("FasterSmoothness", "<name>Mode 2</name>: Faster, but can give"));
+    });
+}
+
 TEST_F(EnvelopeMenu, ItsSwitchesAndButtonsChangeTheListedPoints) {
     for (ZEnvelope::Point& point : envelope.points)
         point.cx = point.c = point.SmoothX1 = point.SmoothX2 = 0.1;

@@ -1,5 +1,7 @@
 #include "gui/inputs/text/edit.h"
 
+#include <future>
+
 #include "gui/controls/scrolling/scroll_bar.h"
 #include "gui/controls/style.h"
 #include "gui/inputs/text/combo_edit.h"
@@ -7,6 +9,7 @@
 #include "gui/raster/font.h"
 #include "gui/window/clipboard.h"
 #include "tests/gui/controls/values/stage.h"
+#include "tests/support/screen.h"
 
 namespace {
 
@@ -229,6 +232,37 @@ TEST_F(EditOnScreenTest, TypesCopiesAndCuts) {
     Inject("key Down Down Return");
     EXPECT_TRUE(Becomes([&] { return Describe(edit) == "|c"; }));
     EXPECT_EQ(ZClipboard::GetText(), "aBcB");
+}
+
+TEST_F(EditOnScreenTest, TextGoesToAndComesFromAnotherProgram) {
+    const HostWindow other;
+    Stage stage;
+    auto& edit = stage.Place<ZEdit>({200, 24});
+    other.Copy();
+    const std::jthread handOver([&] { other.HandOver("grün ♪"); });
+    edit.Paste();
+    EXPECT_EQ(Describe(edit), u"grün ♪|");
+
+    edit.SetSelection(2, 6);
+    edit.Copy();
+    auto pasted = std::async(std::launch::async, [&] { return other.Paste(); });
+    Becomes([&] { return pasted.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    EXPECT_EQ(pasted.get(), "ün ♪");
+}
+
+TEST_F(EditOnScreenTest, TheHostMayDestroyItWhileAPasteWaits) {
+    const HostWindow other;
+    Stage stage;
+    const ZControlPointer edit = &stage.Place<ZEdit>({200, 24});
+    other.Copy();
+    Inject(*edit, "click 3");
+    ZMenu* menu = FindShownWindow<ZMenu>();
+    ASSERT_TRUE(menu);
+    GetHostCalls().Post(nullptr, [&] { delete edit.Get(); });
+    const std::jthread handOver([&] { other.HandOver("too late"); });
+    menu->SetSelectedIndex(1);
+    hand.Key(*menu, ZKey::Enter);
+    EXPECT_FALSE(edit);
 }
 
 TEST_F(EditOnScreenTest, APasteIsFilteredAndCut) {

@@ -3,6 +3,7 @@
 #include "gui/inputs/values/rotator.h"
 #include "gui/inputs/values/tracker.h"
 #include "tests/gui/controls/values/stage.h"
+#include "tests/gui/style/test_skin.h"
 #include "values/value_number.h"
 
 namespace {
@@ -141,6 +142,26 @@ TEST_F(DraggedValueTest, ShiftClickAsksForTheValueAndKeepsItInRange) {
     hand.Click(knob);
     EXPECT_EQ(number, 7);
     EXPECT_EQ(edits.count, 1);
+}
+
+TEST_F(DraggedValueTest, AClickInTheEditZoneAsksButADragIntoItDoesNot) {
+    TestSkin skin;
+    skin.Put("<tracker enablevaluebutton='1'>" + Flat("image", "000000") + Flat("selector", "FFFFFF") +
+             Flat("valuebutton", "808080", "width='50'") + "</tracker>");
+    skin.LoadInto(*context->defaultStyle);
+    Stage stage;
+    auto& tracker = stage.Place<ZTracker>({200, 20}, Thousand(number));
+    const Spot zone{tracker, 180, 5};
+    WhenAskedType("500", "123");
+    hand.Click(zone);
+    EXPECT_EQ(number, 123);
+    hand.Drag({tracker, 10, 5}, zone);
+    EXPECT_EQ(number, 1000);
+
+    number = 0;
+    tracker.textEditEnabled = false;
+    hand.Click(zone);
+    EXPECT_EQ(number, 1000);
 }
 
 TEST_F(DraggedValueTest, AnAnswerForAValueOrControlThatIsGoneIsDropped) {

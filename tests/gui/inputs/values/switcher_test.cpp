@@ -42,6 +42,14 @@ TEST_F(SwitcherTest, ButtonsKeysAndWheelStepUpToTheEnds) {
     EXPECT_FALSE(FindShownWindow<ZMenu>());
 }
 
+TEST_F(SwitcherTest, AValueWithTooManyChoicesHasNoMenu) {
+    Stage stage;
+    auto& switcher = stage.Place<ZSwitcher>({150, 20}, std::make_unique<ZValueNumber<int>>(0, 0, INT_MAX));
+    ASSERT_FALSE(switcher.HasValueList());
+    hand.Click({switcher, 20, 10});
+    EXPECT_FALSE(FindShownWindow<ZMenu>());
+}
+
 TEST_F(SwitcherTest, TheMenuSetsOnlyTheValueThatItLists) {
     Stage stage;
     auto& switcher = stage.Place<ZSwitcher>({150, 20}, std::make_unique<ZValueList>(&shape, Names));

@@ -120,7 +120,7 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     const double out = compressor.Process(loud).back();
     EXPECT_NEAR(effect.meters.output, out, 0.05);
     EXPECT_NEAR(effect.meters.reduction, out, 1e-4);
-    EXPECT_NEAR(effect.detectors[0].level, 1, 1e-4);
+    EXPECT_NEAR(effect.GetDetectedLevels()[0], 1, 1e-4);
     // The corners of the curve, where drawing begins.
     ASSERT_EQ(effect.customShape.points.Count(), 3);
     EXPECT_NEAR(effect.customShape.points[1].x, 0.6, 1e-12);

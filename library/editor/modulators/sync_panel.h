@@ -1,0 +1,17 @@
+#pragma once
+
+#include "editor/modulators/rows_panel.h"
+
+class ZAudioPluginHostSync;
+
+// The panel "Synchronization", for an owner whose tempo settings are no parameters. Every edit is in force at
+// once; notifyEvent tells of it.
+class ZSyncPanel final : public ZRowsPanel {
+public:
+    ZSyncPanel(ZControl* parentControl, const ZString& controlId, ZAudioPluginHostSync& edited);
+
+private:
+    void OnSettingChanged();
+
+    ZAudioPluginHostSync& sync;
+};

@@ -1,0 +1,67 @@
+#include "gui/graphs/spectrum/spectrum_levels.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "gui/graphs/spectrum/post_processor.h"
+
+namespace {
+
+// Each peak is a parabola of decibels round a place that may lie between two points.
+ZSpectrum MakePeaks(std::initializer_list<std::pair<double, double>> placesAndDecibels) {
+    ZSpectrum spectrum{};
+    for (const auto& [place, decibels] : placesAndDecibels)
+        for (int i = 0; i < ZSpectrum::PointCount; ++i)
+            spectrum[i] += static_cast<float>(std::pow(10, (decibels - (i - place) * (i - place)) / 20));
+    return spectrum;
+}
+
+}  // namespace
+
+TEST(SpectrumLevels, FindsTheFourLoudestPeaksBetweenThePoints) {
+    const ZSpectrum five = MakePeaks({{100, -6}, {200.3, 0}, {300.6, -3}, {400, -12}, {500, -9}});
+    const auto peaks = ZSpectrumLevels(five, -60).FindPeaks();
+    const double places[] = {200.3, 300.6, 100, 500};
+    ASSERT_EQ(peaks.Count(), 4);
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(peaks[i].frequency, ZSpectrum::GetFrequency(places[i]), 0.01);
+    EXPECT_NEAR(peaks[2].level, 0.9, 1e-5);
+
+    EXPECT_EQ(ZSpectrumLevels(MakePeaks({{100, 0}, {200, -19}, {300, -21}}), -90).FindPeaks().Count(), 2);
+    EXPECT_TRUE(ZSpectrumLevels({}, -60).FindPeaks().IsEmpty());
+}
+
+TEST(SpectrumLevels, NoWidthOfThePlotSkipsAPeak) {
+    ZSpectrum spectrum{};
+    spectrum[517] = 1;
+    const ZSpectrumLevels levels(spectrum, -60);
+    for (const int width : {97, 300, 700}) {
+        const ZGraphMapping columns = {{}, 0, width - 1};
+        double highest = 0;
+        for (int x = 0; x < width; ++x) highest = std::max(highest, levels.Read(columns.ToValue(x), columns));
+        EXPECT_EQ(highest, 1) << width;
+    }
+    const ZGraphMapping zoomedIn = {{0.5, 0.6}, 0, 299};
+    EXPECT_NEAR(levels.Read(517.25 / 1023, zoomedIn), 1 - 0.25 * 200 / 60, 1e-5);
+}
+
+TEST(SpectrumPostProcessor, AppliesPrefilterSlopeGainAndSmoothing) {
+    ZSpectralAnalyzer analyzer;
+    for (auto& point : analyzer.settings.prefilter.points) point.y = 10;
+    analyzer.ApplySettings(48000, true);
+    ZSpectrumPostProcessor postProcessor(analyzer);
+    const auto process = [&](const ZSpectrumPostProcessor::Settings& settings, ZSpectrum spectrum,
+                             int point) {
+        postProcessor.SetSettings(settings);
+        postProcessor.Process(spectrum);
+        return 20 * std::log10(spectrum[point]);
+    };
+
+    ZSpectrum flat, line{};
+    flat.fill(1);
+    line[500] = 1;
+    EXPECT_NEAR(process({.slope = 3, .gain = 4}, flat, 0), -6, 0.01);
+    EXPECT_NEAR(process({.slope = 3, .gain = 4}, flat, 1023), -6 + 29.87, 0.01);
+    EXPECT_LT(process({.smoothness = 0.01}, line, 500), -25);
+    EXPECT_NEAR(process({.smoothness = 0.01, .maximizedSmoothing = true}, line, 500), -10, 0.01);
+}
