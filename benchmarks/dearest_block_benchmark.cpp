@@ -1,6 +1,6 @@
 #include <chrono>
 
-#include "benchmarks/products.h"
+#include "benchmarks/played_product.h"
 
 // A musician hears the one block that is late. Each host parameter of each product is swept through its range
 // and back in short blocks, once as the product comes and once with its switches on. The column "units" is
@@ -92,12 +92,12 @@ void BenchmarkProduct(benchmark::State& state, const ZProduct* row) {
                    (result.shape.parameter.empty() ? "" : "; " + result.shape.parameter));
 }
 
-const bool registered = [] {
-    for (const ZProduct& product : GetProducts())
-        benchmark::RegisterBenchmark(product.name, BenchmarkProduct, &product)
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    for (const ZProduct* product : ZProducts)
+        benchmark::RegisterBenchmark(product->name, BenchmarkProduct, product)
             ->Iterations(1)
             ->Unit(benchmark::kMillisecond);
-    return true;
-}();
-
-}  // namespace
+    return RunProductBenchmarks(argumentCount, arguments);
+}

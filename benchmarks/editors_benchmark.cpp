@@ -3,7 +3,9 @@
 // them.
 //
 // Times count with the fastest of several tries: the others met a busy machine. Beside each stands the
-// processor time of the module's threads, which a busy machine changes less.
+// processor time of the module's threads, which a busy machine changes less. Beside their share of a core at
+// rest stands that of a bare thread, which only wakes at the pace of an editor's timer: in a virtual machine
+// that alone may cost more than the limit.
 
 #include <malloc.h>
 #include <sys/mman.h>
@@ -72,8 +74,10 @@ Cost GetLeast(Cost a, Cost b) {
 // What a product does not have stays no number.
 struct Figures {
     Cost first, again, slider, bandPoint;
-    double atRest = NAN, withMusic = NAN, withSonogram = NAN;
-    double added = NAN, growth = NAN;
+    double atRest = NAN, bare = NAN, withMusic = NAN, withSonogram = NAN;
+    // Resident memory, the module's code included: with music, and after all else, the sonogram too.
+    double added = NAN, addedAtEnd = NAN;
+    double growth = NAN;  // of the heap in a hundred openings
     double allocations = NAN, longestWait = NAN;
 };
 
@@ -90,6 +94,7 @@ const Column Columns[] = {
     {"again", "ms", 1, 15, [](const Figures& f) { return f.again.time; }},
     {"(cpu)", "ms", 1, NAN, [](const Figures& f) { return f.again.processor; }},
     {"rest", "%", 2, 0.2, [](const Figures& f) { return f.atRest; }},
+    {"(bare)", "%", 2, NAN, [](const Figures& f) { return f.bare; }},
     {"music", "%", 2, 3, [](const Figures& f) { return f.withMusic; }},
     {"sono", "%", 2, 5, [](const Figures& f) { return f.withSonogram; }},
     {"slider", "ms", 1, 10, [](const Figures& f) { return f.slider.time; }},
@@ -97,6 +102,7 @@ const Column Columns[] = {
     {"band", "ms", 1, 10, [](const Figures& f) { return f.bandPoint.time; }},
     {"(cpu)", "ms", 1, NAN, [](const Figures& f) { return f.bandPoint.processor; }},
     {"added", "MB", 1, 15, [](const Figures& f) { return f.added; }},
+    {"(end)", "MB", 1, NAN, [](const Figures& f) { return f.addedAtEnd; }},
     {"growth", "MB", 2, 0, [](const Figures& f) { return f.growth; }},
     {"allocs", "", 0, 0, [](const Figures& f) { return f.allocations; }},
     {"wait", "ms", 2, NAN, [](const Figures& f) { return f.longestWait; }},
@@ -132,6 +138,14 @@ long CountWaits() {
     rusage usage;
     getrusage(RUSAGE_THREAD, &usage);
     return usage.ru_nvcsw;
+}
+
+// In percent of a core.
+double MeasureBareShare(Clock::duration time) {
+    constexpr auto tick = 50ms;
+    const double before = GetProcessorMilliseconds(gettid());
+    for (auto left = time; left > 0ms; left -= tick) std::this_thread::sleep_for(tick);
+    return 100 * (GetProcessorMilliseconds(gettid()) - before) / ToMilliseconds(time);
 }
 
 // An audio thread at the pace of a sound card, which watches its blocks.
@@ -202,7 +216,6 @@ public:
 
     // From the host's first question until the last pixel of the picture has covered the desktop.
     Cost Open() {
-        window.reset();
         return Measure([this] {
             const auto size = plugin->GetEditorSize().value();
             window.emplace(*plugin);
@@ -212,10 +225,12 @@ public:
         });
     }
 
+    void Close() { window.reset(); }
+
     // In percent of a core.
     double MeasureShare() {
         Pass(200ms);
-        const Cost cost = Measure([this] { Pass(1200ms); });
+        const Cost cost = Measure([this] { Pass(1s); });
         return 100 * cost.processor / cost.time;
     }
 
@@ -227,7 +242,8 @@ public:
 
     // The dearest step of a drag, from the move of the mouse until the picture changes around a point.
     Cost Drag(Point grip, Point watched) {
-        constexpr int steps[] = {8, 16, 24, 16, 8, 0};
+        // No place comes twice in a round: an editor that lags behind would have nothing new to show.
+        constexpr int steps[] = {10, 20, 25, 15, 5, 0};
         MoveTo(grip);
         Inject(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
         Pass(100ms);
@@ -312,6 +328,7 @@ void MeasureFirstOpening(const Product& product, Figures& figures) {
     Bench bench(product);
     bench.player.playsMusic = true;
     figures.first = GetLeast(figures.first, bench.Open());
+    bench.Close();
     figures.again = GetLeast(figures.again, bench.Open());
 }
 
@@ -320,10 +337,12 @@ void MeasureUse(const Product& product, Figures& figures) {
     const double residentBefore = GetResidentMegabytes();
     bench.Open();
     figures.atRest = bench.MeasureShare();
+    figures.bare = MeasureBareShare(500ms);
 
     bench.player.playsMusic = true;
     if (product.spectrumButton) bench.Click(*product.spectrumButton);
     figures.withMusic = bench.MeasureShare();
+    figures.added = GetResidentMegabytes() - residentBefore;
     if (product.sonogramButton) {
         bench.Click(*product.sonogramButton);
         figures.withSonogram = bench.MeasureShare();
@@ -331,11 +350,14 @@ void MeasureUse(const Product& product, Figures& figures) {
     if (product.slider) figures.slider = bench.Drag(*product.slider, *product.slider);
     if (product.bandPoint) figures.bandPoint = bench.Drag(*product.bandPoint, product.bandFrequency);
 
-    bench.Open();
+    bench.Close();
     const double allocatedBefore = GetAllocatedMegabytes();
-    for (int i = 0; i < 100; ++i) bench.Open();
+    for (int i = 0; i < 100; ++i) {
+        bench.Open();
+        bench.Close();
+    }
     figures.growth = GetAllocatedMegabytes() - allocatedBefore;
-    figures.added = GetResidentMegabytes() - residentBefore;
+    figures.addedAtEnd = GetResidentMegabytes() - residentBefore;
     figures.allocations = static_cast<double>(bench.player.allocations);
     figures.longestWait = bench.player.longestWait;
 }
@@ -363,8 +385,9 @@ std::optional<Figures> MeasureProduct(const Product& product) {
     static void* const shared =
         mmap(nullptr, sizeof(Figures), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Figures& figures = *new (shared) Figures;
-    for (const auto measure : {MeasureFirstOpening, MeasureFirstOpening, MeasureFirstOpening, MeasureUse})
-        if (!RunInFreshProcess(measure, product, figures)) return {};
+    for (int attempt = 0; attempt < 3; ++attempt)
+        if (!RunInFreshProcess(MeasureFirstOpening, product, figures)) return {};
+    if (!RunInFreshProcess(MeasureUse, product, figures)) return {};
     return figures;
 }
 

@@ -1,4 +1,4 @@
-#include "benchmarks/products.h"
+#include "benchmarks/played_product.h"
 #include "plugins/dynamics/analyzer/analyzer.h"
 
 // The time of each product as it comes, and of some with other settings. Parameters are at rest.
@@ -39,16 +39,16 @@ void BenchmarkProduct(benchmark::State& state, const ZProduct* product, const Va
     BenchmarkBlocks(state, [&] { played.ProcessBlock(); });
 }
 
-const bool registered = [] {
-    for (const ZProduct& product : GetProducts()) {
-        benchmark::RegisterBenchmark(product.name, BenchmarkProduct, &product, nullptr)->MinTime(0.1);
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    for (const ZProduct* product : ZProducts) {
+        benchmark::RegisterBenchmark(product->name, BenchmarkProduct, product, nullptr)->MinTime(0.1);
         for (const Variant& variant : variants) {
-            if (variant.product != product.name) continue;
+            if (variant.product != product->name) continue;
             const std::string name = variant.product + ", " + variant.name;
-            benchmark::RegisterBenchmark(name.c_str(), BenchmarkProduct, &product, &variant)->MinTime(0.1);
+            benchmark::RegisterBenchmark(name.c_str(), BenchmarkProduct, product, &variant)->MinTime(0.1);
         }
     }
-    return true;
-}();
-
-}  // namespace
+    return RunProductBenchmarks(argumentCount, arguments);
+}

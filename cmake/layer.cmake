@@ -47,14 +47,14 @@ macro(z_take_editors from to)
 endmacro()
 
 function(z_add_library name sources)
-    if(NOT sources) # SCAFFOLD
-        set(sources ${CMAKE_BINARY_DIR}/empty.cpp) # SCAFFOLD
-        file(CONFIGURE OUTPUT ${sources} CONTENT "") # SCAFFOLD
-    endif() # SCAFFOLD
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
+
+# In these test programs the thread sanitizer has nothing to find.
+string(JOIN "|" singleThreaded
+    platform raster richtext controls style lists help appearance graphs skin tools equalizer generators modulation)
 
 # z_add_tests(NAME SOURCES LIBRARY...)
 # One program, which CTest runs as one test.
@@ -66,6 +66,10 @@ function(z_add_tests name sources)
     target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
     # An expectation may stand after an if without braces.
     target_compile_options(${name} PRIVATE -Wno-dangling-else)
+    if(Z_TSAN AND name MATCHES "^(${singleThreaded})_tests$")
+        set_target_properties(${name} PROPERTIES EXCLUDE_FROM_ALL ON)
+        return()
+    endif()
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES TIMEOUT 600)
 endfunction()

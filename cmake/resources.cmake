@@ -3,7 +3,7 @@ find_program(Z_RSVG_CONVERT rsvg-convert REQUIRED)
 # z_add_resources(NAME INDEX [FILE...])
 # Packs the resources of an index into a library. Whatever links it finds them in memory through
 # `std::span<const uint8_t> NAME();`. The index names files in its own folder and the further files given here. For
-# a drawing x.svg it names x.png, the picture that is made of it.
+# a drawing x.svg it names x.png, the picture that is made of it, or x_2x.png, which is twice as large.
 function(z_add_resources name index)
     cmake_path(ABSOLUTE_PATH index)
     cmake_path(GET index PARENT_PATH folder)
@@ -27,19 +27,21 @@ function(z_add_resources name index)
     set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "")
 endfunction()
 
-# Makes a PNG picture of every SVG drawing below a folder, and lists them in the variable.
+# Makes both PNG pictures of every SVG drawing below a folder, and lists them in the variable.
 function(z_render_drawings variable folder destination)
     file(GLOB_RECURSE drawings CONFIGURE_DEPENDS RELATIVE ${folder} ${folder}/*.svg)
     file(GLOB_RECURSE styleSheets CONFIGURE_DEPENDS ${folder}/*.css)
     set(pictures)
     foreach(drawing ${drawings})
-        cmake_path(REPLACE_EXTENSION drawing png OUTPUT_VARIABLE picture)
-        add_custom_command(OUTPUT ${destination}/${picture}
-            COMMAND ${Z_RSVG_CONVERT} --output ${destination}/${picture} ${folder}/${drawing}
+        cmake_path(REMOVE_EXTENSION drawing OUTPUT_VARIABLE stem)
+        set(picture ${destination}/${stem})
+        add_custom_command(OUTPUT ${picture}.png ${picture}_2x.png
+            COMMAND ${Z_RSVG_CONVERT} --output ${picture}.png ${folder}/${drawing}
+            COMMAND ${Z_RSVG_CONVERT} --output ${picture}_2x.png --zoom 2 ${folder}/${drawing}
             DEPENDS ${folder}/${drawing} ${styleSheets})
         cmake_path(GET picture PARENT_PATH inner)
-        file(MAKE_DIRECTORY ${destination}/${inner})
-        list(APPEND pictures ${destination}/${picture})
+        file(MAKE_DIRECTORY ${inner})
+        list(APPEND pictures ${picture}.png ${picture}_2x.png)
     endforeach()
     set(${variable} ${pictures} PARENT_SCOPE)
 endfunction()

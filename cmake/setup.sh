@@ -1,4 +1,5 @@
 # The part that ./run and ./test share: they source this file and call `build FOLDER [CMAKE-OPTION...]`.
+# Other scripts may first set the packages and the targets that they need.
 
 packages=(
     g++ cmake ninja-build pkg-config
@@ -8,6 +9,7 @@ packages=(
     librsvg2-bin fonts-roboto-unhinted
     fonts-dejavu-core locales xvfb openbox xdotool libxcb-xtest0-dev
 )
+targets=(all)
 
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
@@ -41,5 +43,5 @@ build() {
         export CMAKE_CXX_COMPILER_LAUNCHER=ccache CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     fi
     cmake -S . -B "$1" -G Ninja --log-level=WARNING "${@:2}"
-    cmake --build "$1"
+    cmake --build "$1" --target "${targets[@]}"
 }

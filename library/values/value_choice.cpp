@@ -35,8 +35,10 @@ double ZValueChoice::GetNormalized() {
 }
 
 bool ZValueChoice::SetNormalized(double position) {
-    const bool changed = SetIndex(GetIndexAt(position));
-    Clamp();
+    const int index = GetIndexAt(position);
+    const bool changed = index != GetIndex();
+    // Limited first: another thread may look something up by the variable at any moment.
+    WriteIndex(Limit(index));
     return changed;
 }
 

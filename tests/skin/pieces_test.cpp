@@ -33,10 +33,11 @@ public:
         return std::ranges::any_of(GetPicture(id).Colors(), [](ZColor pixel) { return pixel.alpha > 200; });
     }
     template <typename Enum>
-    void ExpectAllVisible(const ZString& prefix) const {
+    void ExpectAllVisible(const ZString& prefix, const ZString& suffix = {}) const {
         for (const char* name : ZEnumNames<Enum>) {
-            EXPECT_TRUE(HasResource(prefix + name)) << name;
-            EXPECT_EQ(IsVisible(prefix + name), prefix + name != "cursorhollow") << name;
+            const ZString id = prefix + name + suffix;
+            EXPECT_TRUE(HasResource(id)) << id.ToStdString();
+            EXPECT_EQ(IsVisible(id), id != "cursorhollow") << id.ToStdString();
         }
     }
     void ExpectNamedPicturesVisible(const ZXMLItem& element) const {
@@ -48,19 +49,22 @@ public:
         for (int i = 0; i < element.GetSubItemCount(); ++i)
             ExpectNamedPicturesVisible(*element.GetSubItem(i));
     }
-    void ExpectPictures(std::initializer_list<const char*> ids, int width, int height) const {
-        for (const char* id : ids) {
+    void ExpectPictures(std::initializer_list<ZString> ids, int width, int height) const {
+        for (const ZString& id : ids) {
             const ZBitmap picture = GetPicture(id);
-            EXPECT_EQ(std::pair(picture.Width(), picture.Height()), std::pair(width, height)) << id;
-            EXPECT_TRUE(IsVisible(id)) << id;
+            EXPECT_EQ(std::pair(picture.Width(), picture.Height()), std::pair(width, height))
+                << id.ToStdString();
+            EXPECT_TRUE(IsVisible(id)) << id.ToStdString();
         }
     }
 };
 
 TEST(Skin, HasEveryPicture) {
     Pack pack(zstyle());
-    pack.ExpectAllVisible<ZStdIcon>("icon");
-    pack.ExpectAllVisible<ZStdBitmap>("bitmap");
+    for (const char* suffix : {"", "2x"}) {
+        pack.ExpectAllVisible<ZStdIcon>("icon", suffix);
+        pack.ExpectAllVisible<ZStdBitmap>("bitmap", suffix);
+    }
     pack.ExpectAllVisible<ZStdCursor>("cursor");
     pack.ExpectNamedPicturesVisible(pack.GetIndex());
 }
@@ -86,10 +90,13 @@ TEST(Skin, ProductsHaveTheirPictures) {
                               "MultiBandBypass0", "MultiBandBypass1"},
                              11, 11);
     }
-    equalizer.ExpectPictures({"Eqpeak", "Eqlowshelf", "Eqhighshelf", "Eqlowpass", "Eqhighpass", "Eqbandpass",
-                              "Eqnotch", "Eqlowslope", "Eqhighslope"},
-                             26, 16);
+    for (const ZString type : {"Eqpeak", "Eqlowshelf", "Eqhighshelf", "Eqlowpass", "Eqhighpass", "Eqbandpass",
+                               "Eqnotch", "Eqlowslope", "Eqhighslope"}) {
+        equalizer.ExpectPictures({type}, 26, 16);
+        equalizer.ExpectPictures({type + "2x"}, 52, 32);
+    }
     equalizer.ExpectPictures({"Eqeqpoint"}, 21, 21);
+    equalizer.ExpectPictures({"Eqeqpoint2x"}, 42, 42);
 }
 
 // Each character that stands in a string literal, with a file that has it.

@@ -231,6 +231,20 @@ TEST(Value, NumbersAreLimitedBeforeTheyAreWritten) {
     EXPECT_EQ(value.Get(), 1);
 }
 
+TEST(Value, ChoicesAreLimitedBeforeTheyAreWritten) {
+    struct Watched : ZValueChoice {
+        int GetValueCount() override { return 3; }
+        int GetIndex() const override { return written.back(); }
+        void WriteIndex(int index) override { written.push_back(index); }
+        ZString GetItemText(int) const override { return {}; }
+        bool FindItem(const ZString&, int&) const override { return false; }
+        std::vector<int> written{1};
+    } value;
+    value.SetNormalized(2);
+    value.SetNormalized(-2);
+    EXPECT_EQ(value.written, (std::vector{1, 2, 0}));
+}
+
 TEST(Value, TextHandlerSpeaksForTheValue) {
     ZValueEnum<ZCheckBoxState> value(ZCheckBoxState::Off);
     value.textHandler = [](ZValue& of, const ZString& typed) -> ZString {

@@ -12,8 +12,16 @@
 #include "editor/settings/settings_menu.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/style.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 #include "plugin/shell/configuration.h"
+
+namespace {
+
+bool HoldsMouse(const ZControl* control) {
+    return control->HasCapture() || std::ranges::any_of(control->children, HoldsMouse);
+}
+
+}  // namespace
 
 std::unique_ptr<ZEditorFrame> ZEditorFrame::Create(ZTarvickAudioEffectPlugin& shell) {
     InitializeZWindows(shell.GetProduct());
@@ -78,7 +86,8 @@ void ZEditorFrame::CreateParameterArea(ZControl& content) {
     panel->SetPlugin(&shell.GetEffectHost());
 
     if (!shell.multiParameters.IsEmpty())
-        CreateMultiParameterButtons(*this, area.AddLayout<ZLayoutBottom>().Add<ZContainer>("MultiParameters"));
+        CreateMultiParameterButtons(*this,
+                                    area.AddLayout<ZLayoutBottom>().Add<ZContainer>("MultiParameters"));
     if (GetFeatures().modulatorButtons) {
         auto& lowest = area.AddLayout<ZLayoutBottom>();
         lowest.MoveToFront();
@@ -91,7 +100,12 @@ void ZEditorFrame::PrepareEditorWindow() {
     const Size stored = ZBoundary("ZAudioPlugin::GetDefaultSize", Size(), [this] {
         return ZGlobalConfiguration(shell.GetProduct().name).GetDefaultSize();
     });
-    if (stored.x > 0) SetSize({std::max(stored.x, minimalWidth), std::max(stored.y, minimalHeight)});
+    if (stored.x <= 0) return;
+    // It may have been stored on a larger screen than the one on which the user works now.
+    const Point mouse = GetScreenCursorPosition();
+    const ZRect screen = GetWorkAreaAt(&mouse);
+    SetSize({std::max(std::min(stored.x, screen.Width()), minimalWidth),
+             std::max(std::min(stored.y, screen.Height()), minimalHeight)});
 }
 
 // A listener may end others, or make new ones.
@@ -120,6 +134,8 @@ void ZEditorFrame::OnTimer() {
 }
 
 void ZEditorFrame::OnSettingsReplaced() {
+    // A drag that went on would write into settings that the user has not seen yet.
+    if (panel && HoldsMouse(panel)) ReleaseMouse();
     if (std::exchange(isPanelEmptied, false)) panel->SetPlugin(&shell.GetEffectHost());
     TellListeners([](ZEditorListener& listener) { listener.OnSettingsReplaced(); });
 }
@@ -138,9 +154,5 @@ void ZEditorFrame::OnPresetRequested() {
 void ZEditorFrame::OnEditStyle() {
     GetStyle().ShowConfiguration(this);
     OnWindowSizeChanged(GetSize());
-    try {
-        ZSaveStyleSettings(GetStyle());
-    } catch (const ZException& failure) {
-        ZShowErrorMessage(failure.message, this);
-    }
+    ZRunAndTellFailure(*this, [this] { ZSaveStyleSettings(GetStyle()); });
 }

@@ -7,7 +7,7 @@
 #include "editor/maker/maker_addresses.h"
 #include "editor/settings/settings_window.h"
 #include "gui/controls/widgets/caption_button.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 #include "gui/lists/menu/menu.h"
 #include "plugin/shell/configuration.h"
 
@@ -31,13 +31,11 @@ ZSettingsMenu::ZSettingsMenu(ZEditorFrame& editorFrame) : ZEditorListener(editor
 ZSettingsMenu::~ZSettingsMenu() = default;
 
 void ZSettingsMenu::ShowSettingsMenu() {
-    try {
+    ZRunAndTellFailure(frame, [this] {
         ZMenu menu(nullptr, "MixerModeMenu");
         AddItems(menu);
         if (menu.Choose(&frame)) OnSettingsMenu(static_cast<Item>(menu.chosenValue));
-    } catch (const ZException& failure) {
-        ZShowErrorMessage(failure.message, &frame);
-    }
+    });
 }
 
 void ZSettingsMenu::AddItems(ZMenu& menu) const {

@@ -8,7 +8,7 @@
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/panel.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 #include "plugin/shell/configuration.h"
 
 namespace {
@@ -135,7 +135,7 @@ void SettingsWindow::OnExchangeNow() {
     const ZMakerAddresses maker;
     if (!maker.RequireServer(*this)) return;
     const ZControlPointer alive(this);
-    try {
+    ZRunAndTellFailure(*this, [&] {
         ZPresetManagerBase& presets = frame.FindPart<ZEditorPresets>()->manager;
         const std::optional<int> added = presets.ExchangePresetsOnline(maker.GetExchangePage(), *this);
         if (!added || !alive) return;
@@ -144,9 +144,7 @@ void SettingsWindow::OnExchangeNow() {
                        : ZTranslate("There are no new presets available. Note that presets are managed by "
                                     "our administrators and this is done usually once a week."),
             this);
-    } catch (const ZException& failure) {
-        if (alive) ZShowErrorMessage(failure.message, this);
-    }
+    });
 }
 
 void SettingsWindow::OnChannelModeChanged() {

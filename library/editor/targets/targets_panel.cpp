@@ -54,7 +54,9 @@ void ZTargetsPanel::AddList(ZLayout& layout) {
     list->onSelect.AddHandler(this, &ZTargetsPanel::OnTargetSelected);
     list->onItemCheck.AddHandler(this, &ZTargetsPanel::OnTargetChecked);
     list->onEnter.AddHandler(this, &ZTargetsPanel::OnChooseParameter);
-    list->mouseEvents[LeftDoubleClick].AddHandler(this, &ZTargetsPanel::OnChooseParameter);
+    list->mouseEvents[LeftDoubleClick].AddHandler(this, [this](ZOnClickParams& click) {
+        if (list->IsOnItem(click)) OnChooseParameter();
+    });
 
     auto& buttons = list->AddLayout<ZLayoutTop>();
     buttons.Add<ZButton>("add", ZStdIcon::Add, this, &ZTargetsPanel::OnAddTarget);

@@ -22,6 +22,7 @@ void ZFocus::Set(ZSystemWindow* window) {
 
 void ZFocus::Tell(ZSystemWindow* window) {
     isAwaited = false;
+    if (window) hasUserLeft = false;
     ZSystemWindow* const previous = std::exchange(current, window);
     if (previous)
         display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
@@ -45,7 +46,9 @@ void ZFocus::SetDoubt(bool on) {
 
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
-    if (current && !display.FindWindow(display.connection.GetFocus())) Tell(nullptr);
+    if (!current || display.FindWindow(display.connection.GetFocus())) return;
+    hasUserLeft = true;
+    Tell(nullptr);
 }
 
 void ZFocus::OnPress(ZSystemWindow& window) {

@@ -18,6 +18,8 @@ public:
     ZSystemWindow* Get() const { return current; }
     // With null no window of ours has it, and the server's focus stays where it is.
     void Set(ZSystemWindow* window);
+    // We have not given it up: it has gone to the host or to another program, and has not come back since.
+    bool HasUserLeft() const { return hasUserLeft; }
 
     // The server gives the focus to visible windows only, so it is asked again now.
     void OnVisible(ZSystemWindow& window);
@@ -44,5 +46,6 @@ private:
     std::chrono::steady_clock::time_point wantedSince;
     int repetitions = 0;
     bool isInDoubt = false;
+    bool hasUserLeft = false;
     bool isAwaited = false;  // what the server reports is from before the current window appeared
 };

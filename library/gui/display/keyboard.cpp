@@ -120,12 +120,6 @@ ZKeyboard::ZKeyboard(const ZConnection& serverConnection)
     constexpr uint32_t repeat = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
     connection.Ask(xcb_xkb_per_client_flags_reply,
                    xcb_xkb_per_client_flags(connection, XCB_XKB_ID_USE_CORE_KBD, repeat, repeat, 0, 0, 0));
-
-    if (auto* table =
-            xkb_compose_table_new_from_locale(context.get(), GetLocaleName(), XKB_COMPOSE_COMPILE_NO_FLAGS)) {
-        compose.reset(xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS));
-        xkb_compose_table_unref(table);
-    }
 }
 
 void ZKeyboard::LoadLayout() {
@@ -136,6 +130,14 @@ void ZKeyboard::LoadLayout() {
     layout.reset(
         xkb_x11_keymap_new_from_device(context.get(), connection, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
     state.reset(layout ? xkb_state_new(layout.get()) : nullptr);
+
+    // Reading the table takes milliseconds, which only those pay who type.
+    if (compose) return;
+    if (auto* table =
+            xkb_compose_table_new_from_locale(context.get(), GetLocaleName(), XKB_COMPOSE_COMPILE_NO_FLAGS)) {
+        compose.reset(xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS));
+        xkb_compose_table_unref(table);
+    }
 }
 
 bool ZKeyboard::HandleEvent(const xcb_generic_event_t& event) {

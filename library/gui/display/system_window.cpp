@@ -1,6 +1,7 @@
 #include "gui/display/system_window.h"
 
 #include <xcb/shape.h>
+#include <xcb/xcbext.h>
 
 #include <algorithm>
 
@@ -18,6 +19,27 @@ constexpr uint32_t Iconic = 3;  // the state of a minimized window
 
 uint32_t Side(int length) {
     return static_cast<uint32_t>(std::clamp(length, 1, LargestSide));
+}
+
+// As xcb_put_image, which wants the rows in one piece: these are sent from where they lie.
+void PutImage(xcb_connection_t* connection, xcb_window_t window, xcb_gcontext_t context,
+              const ZBitmap& picture, const ZRect& part) {
+    xcb_put_image_request_t request{.format = XCB_IMAGE_FORMAT_Z_PIXMAP,
+                                    .drawable = window,
+                                    .gc = context,
+                                    .width = static_cast<uint16_t>(part.Width()),
+                                    .height = static_cast<uint16_t>(part.Height()),
+                                    .dst_x = static_cast<int16_t>(part.left),
+                                    .dst_y = static_cast<int16_t>(part.top),
+                                    .depth = 24};
+    constexpr size_t spare = 2;  // XCB writes in front of the first piece
+    std::vector<iovec> pieces(spare);
+    pieces.push_back({&request, sizeof request});
+    for (int y = part.top; y <= part.bottom; ++y)
+        pieces.push_back({const_cast<ZColor*>(picture.Row(y) + part.left), part.Width() * sizeof(ZColor)});
+    const xcb_protocol_request_t kind{
+        .count = pieces.size() - spare, .opcode = XCB_PUT_IMAGE, .isvoid = true};
+    xcb_send_request(connection, 0, &pieces[spare], &kind);
 }
 
 }  // namespace
@@ -263,19 +285,7 @@ void ZSystemWindow::Draw(const ZBitmap& picture, const ZRect& rect) {
     const size_t longest = size_t{xcb_get_maximum_request_length(connection)} * 4 - headerBytes;
     const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(longest / rowBytes, 1, LargestSide));
 
-    std::vector<ZColor> pixels;
-    for (int y = part.top; y <= part.bottom; y += rowsAtOnce) {
-        const int rows = std::min(rowsAtOnce, part.bottom - y + 1);
-        const ZColor* data = picture.Row(y);
-        if (part.Width() != picture.Width()) {
-            pixels.clear();
-            for (int row = y; row < y + rows; ++row)
-                pixels.insert(pixels.end(), picture.Row(row) + part.left, picture.Row(row) + part.right + 1);
-            data = pixels.data();
-        }
-        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, id, display.GetGraphicsContext(),
-                      static_cast<uint16_t>(part.Width()), static_cast<uint16_t>(rows),
-                      static_cast<int16_t>(part.left), static_cast<int16_t>(y), 0, 24,
-                      static_cast<uint32_t>(rowBytes * rows), reinterpret_cast<const uint8_t*>(data));
-    }
+    for (int y = part.top; y <= part.bottom; y += rowsAtOnce)
+        PutImage(connection, id, display.GetGraphicsContext(), picture,
+                 {part.left, y, part.right, std::min(y + rowsAtOnce - 1, part.bottom)});
 }

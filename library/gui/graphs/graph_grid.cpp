@@ -9,8 +9,23 @@ namespace {
 // In a narrower view too few of a renderer's marks are left.
 constexpr double NarrowestRenderedView = 0.1;
 
-int CountLabelSpaces(const ZGraphEditor::Axis& axis, const ZGraphMapping& mapping) {
-    return std::abs(mapping.length) / std::max(axis.labelSpacing, 1);
+// Labels grow with the user's size, and so does their distance.
+int GetLabelSpacing(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis) {
+    return std::max(
+        &axis == &editor.xAxis ? editor.ScaleX(axis.labelSpacing) : editor.ScaleY(axis.labelSpacing), 1);
+}
+
+int CountLabelSpaces(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis,
+                     const ZGraphMapping& mapping) {
+    const int most = std::abs(mapping.length) / GetLabelSpacing(editor, axis);
+    const auto [minimum, maximum] = axis.range;
+    if (maximum != 1 || (minimum != 0 && minimum != -1)) return most;
+
+    // These axes show percents: their labels fall on whole ones, and one of them on zero.
+    const int units = minimum == 0 ? 1 : 2;
+    int perUnit = most / units;
+    while (perUnit > 0 && 100 % perUnit != 0) --perUnit;
+    return perUnit * units;
 }
 
 // Keeps the cells of the grid about square.
@@ -80,7 +95,10 @@ void ZGraphGrid::DrawRenderedLabels(const Side& side, const ZAxisLayout& layout)
         data.textColorIndex = -1;
         data.textColor = labelColor;
         data.alignment = static_cast<uint8_t>(side.alignment);
-        ZDrawContent(label, drawer, mark.rect);
+        // Small fonts shrink less than the strip does, so a label may reach into the editor's border.
+        ZRect rect = mark.rect;
+        if (side.alignment == ZAlignment::Right) rect.left = 0;
+        ZDrawContent(label, drawer, rect);
     }
 }
 
@@ -123,8 +141,8 @@ void ZGraphGrid::DrawEvenLabels(const Side& side) {
     write(0, strip, side.horizontal ? VerticalCentre : across | Bottom);
     write(1, strip, side.horizontal ? VerticalCentre | Right : across);
 
-    const int count = CountLabelSpaces(side.axis, side.mapping);
-    const int spacing = side.axis.labelSpacing;
+    const int count = CountLabelSpaces(editor, side.axis, side.mapping);
+    const int spacing = GetLabelSpacing(editor, side.axis);
     for (int k = 1; k < count; ++k) {
         const double fraction = static_cast<double>(k) / count;
         const int pixel = side.mapping.origin + k * side.mapping.length / count;
@@ -132,12 +150,13 @@ void ZGraphGrid::DrawEvenLabels(const Side& side) {
             write(fraction, {pixel - spacing, strip.top, pixel + spacing, strip.bottom},
                   VerticalCentre | Centre);
         else
-            write(fraction, {strip.left, pixel - 10, strip.right, pixel + 10}, VerticalCentre | across);
+            write(fraction, {strip.left, pixel - spacing, strip.right, pixel + spacing},
+                  VerticalCentre | across);
     }
 }
 
 void ZGraphGrid::DrawEvenGrid(const Side& side, int linesPerLabel) {
-    const int count = CountLabelSpaces(side.axis, side.mapping) * linesPerLabel;
+    const int count = CountLabelSpaces(editor, side.axis, side.mapping) * linesPerLabel;
     for (int k = 1; k < count; ++k)
         DrawLine(side, side.mapping.origin + k * side.mapping.length / count,
                  k % side.axis.subdivisions ? minorColor : majorColor);

@@ -5,10 +5,21 @@
 #include "gui/raster/bitmap.h"
 #include "gui/raster/pixel_operations.h"
 
+namespace {
+
+// Graphs are filled column by column, and setting out for a row would cost more than its one pixel.
+template <ZColorOp Op>
+[[gnu::flatten]] void DrawColumn(ZColor* top, int count, ptrdiff_t stride, ZColor color) {
+    for (int y = 0; y < count; ++y) ZDrawPixel<Op>(top[y * stride], color, 255);
+}
+
+}  // namespace
+
 template <ZColorOp Op>
 void ZBitmap::FillRect(const ZRect& rect, ZColor color) {
     const ZRect area = ZRect().Intersect(rect, clip);
     if (area.IsEmpty()) return;
+    if (area.Width() == 1) return DrawColumn<Op>(Row(area.top) + area.left, area.Height(), width, color);
     for (int y = area.top; y <= area.bottom; ++y)
         ZDrawRow<Op>(Row(y) + area.left, area.Width(), color, uint8_t{255});
 }

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <shared_mutex>
 
 #include "core/library_end.h"
 #include "core/threads/thread.h"
@@ -41,7 +42,7 @@ private:
 };
 
 // Threads of the host may still call while the process ends, so neither is ever destroyed.
-constinit std::mutex startMutex;
+constinit std::shared_mutex startMutex;
 constinit std::atomic<GUIThread*> guiThread = nullptr;
 
 void Stop() {
@@ -82,6 +83,9 @@ bool ZGUIThread::IsCurrent() {
 }
 
 bool ZGUIThread::Run(Editor editor, std::function<void()> body) {
+    // Some hosts open the first editor on one thread while they load a state on another: that has to wait.
+    std::shared_lock noStart(startMutex, std::defer_lock);
+    if (!isCurrent && !guiThread) noStart.lock();
     GUIThread* const thread = guiThread;
     if (thread && !isCurrent) return thread->calls.Run(editor, std::move(body));
     body();

@@ -9,8 +9,10 @@
 
 namespace {
 
-constexpr const char* LengthNames[] = {"128",   "64",    "32",    "16",     "8",      "4",      "2",      "1",
-                                       "1 / 2", "1 / 4", "1 / 8", "1 / 16", "1 / 32", "1 / 64", "1 / 128"};
+constexpr const char* NoteLengths[] = {"128",    "64",     "32",      "16",     "8",     "4",
+                                       "2",      "1",      "1 / 2",   "1 / 4",  "1 / 8", "1 / 16",
+                                       "1 / 32", "1 / 64", "1 / 128", "1 / 256"};
+constexpr int LengthCount = 15;
 constexpr int WholeNote = 7;
 constexpr int DefaultLength = 9;
 constexpr double DefaultPhase = 0.25;
@@ -23,16 +25,17 @@ constexpr double QuartersPerWholeNote = 4;
 
 }  // namespace
 
-ZAudioPluginHostSync::ZAudioPluginHostSync() {
+ZAudioPluginHostSync::ZAudioPluginHostSync(const ZString& keySuffix, LengthNames names) {
     enable.SetByteFlag("Synchronization",
                        "<name>Synchronization panel</name> contains parameters for to-host synchronization.",
-                       false, "sync", &enabled);
+                       false, "sync" + keySuffix, &enabled);
     enable.columns = 3;
-    length.SetEnum("Length", "synclength__", "<name>Length</name> defines note length, therefore speed.",
-                   LengthNames, DefaultLength);
-    type.SetEnum("Type", "synctype",
+    length.SetEnum(
+        "Length", "synclength__" + keySuffix, "<name>Length</name> defines note length, therefore speed.",
+        std::span(NoteLengths).subspan(names == LengthNames::HalfPeriod ? 1 : 0, LengthCount), DefaultLength);
+    type.SetEnum("Type", "synctype" + keySuffix,
                  "<name>Type</name> defines note type, such as straight notes or triplets.", TypeNames, 0);
-    phase.SetFloat("Phase", "syncphase",
+    phase.SetFloat("Phase", "syncphase" + keySuffix,
                    "<name>Phase</name> defines phase offset of the to-host synchronization.", 0, 1,
                    DefaultPhase, "", &ZDisplayDegrees);
     UpdateRateFactor();
@@ -92,7 +95,7 @@ void ZAudioPluginHostSync::Store(const ZStoreContext& context) {
 
 void ZAudioPluginHostSync::Randomize() {
     ZRandom& random = ZRandom::Global();
-    length.Set(random.Next() % std::size(LengthNames));
+    length.Set(random.Next() % LengthCount);
     type.Set(random.Next() % std::size(TypeNames));
     phase.Set(random.NextUnit());
     UpdateRateFactor();

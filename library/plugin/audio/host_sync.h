@@ -12,7 +12,13 @@
 // calls UpdateRateFactor in its Update and ComputePhase before each block.
 class ZAudioPluginHostSync {
 public:
-    ZAudioPluginHostSync();
+    // What a length is called: one period, or half of it, for a shape that passes its middle twice. The rates
+    // are the same.
+    enum class LengthNames { Period, HalfPeriod };
+
+    ZAudioPluginHostSync() : ZAudioPluginHostSync({}, LengthNames::Period) {}
+    // The suffix keeps the keys apart in an effect that has several.
+    ZAudioPluginHostSync(const ZString& keySuffix, LengthNames names);
     // The settings; the rows stay those of their owner.
     ZAudioPluginHostSync(const ZAudioPluginHostSync& other) : ZAudioPluginHostSync() { *this = other; }
     ZAudioPluginHostSync& operator=(const ZAudioPluginHostSync& other);

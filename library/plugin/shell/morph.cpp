@@ -19,7 +19,11 @@ double ZMorph::Parameter::GetBlend(double x, double y) const {
     return std::lerp(std::lerp(a, c, y), std::lerp(b, d, y), x);
 }
 
-ZMorph::ZMorph(ZTarvickAudioEffectPlugin& morphed) : shell(morphed), parameters(shell.GetParameterCount()) {
+ZMorph::ZMorph(ZTarvickAudioEffectPlugin& morphed) : shell(morphed) {
+    for (int index = 0; index < shell.GetTotalParameterCount(); ++index) {
+        Parameter& parameter = parameters.emplace_back(Parameter{shell.GetParameterID(index)});
+        parameter.corners.fill(shell.GetParameter(index));
+    }
     {
         const ZTarvickAudioEffectPlugin::Suspension suspension(shell);
         ReadCorners();
@@ -36,8 +40,11 @@ void ZMorph::ReadCorners() {
     for (int corner = 0; corner < CornerCount; ++corner) {
         ZBoundary("ZMorph::ReadCorners",
                   [&] { shell.ExchangeSettings(ZStoreContext::Loading(shell.slots[corner])); });
-        for (int index = 0; index < shell.GetParameterCount(); ++index)
-            parameters[index].corners[corner] = shell.GetParameter(index);
+        // An effect may have other parameters in each slot.
+        for (Parameter& parameter : parameters)
+            if (const int index = shell.FindParameterByID(parameter.id);
+                shell.GetParameterID(index) == parameter.id)
+                parameter.corners[corner] = shell.GetParameter(index);
     }
     shell.ExchangeSettings(ZStoreContext::Loading(settingsBefore));
 }
@@ -52,7 +59,7 @@ void ZMorph::Blend(double x, double y) {
         shell.interpolationFirstBlock = true;
         shell.GetEffect().Update();
     }
-    for (int index = 0; index < shell.GetParameterCount(); ++index) {
+    for (int index = 0; index < std::ssize(parameters); ++index) {
         const double position = shell.GetParameter(index);
         if (position == before[index]) continue;
         shell.SendAutomation(index, position);
@@ -63,13 +70,13 @@ void ZMorph::Blend(double x, double y) {
 
 std::vector<double> ZMorph::GetPositions() const {
     std::vector<double> positions;
-    for (int index = 0; index < shell.GetParameterCount(); ++index)
+    for (int index = 0; index < std::ssize(parameters); ++index)
         positions.push_back(shell.GetParameter(index));
     return positions;
 }
 
 void ZMorph::SetPositions(double x, double y) {
-    for (int index = 0; index < shell.GetParameterCount(); ++index) {
+    for (int index = 0; index < std::ssize(parameters); ++index) {
         const double position = parameters[index].GetBlend(x, y);
         if (Differ(position, shell.GetParameter(index)))
             shell.SetParameter(index, position, ZAutomationAdapter::ValueOnly);
@@ -79,7 +86,7 @@ void ZMorph::SetPositions(double x, double y) {
 void ZMorph::Restore() {
     if (std::ranges::none_of(parameters, &Parameter::wasSent)) return;
     shell.StoreSettings(ZStoreContext::Loading(settingsBefore));
-    for (int index = 0; index < shell.GetParameterCount(); ++index)
+    for (int index = 0; index < std::ssize(parameters); ++index)
         if (parameters[index].wasSent) shell.SendAutomation(index, shell.GetParameter(index));
 }
 

@@ -12,8 +12,8 @@ class ZTarvickAudioEffectPlugin;
 //     A - B
 //     C - D
 //
-// Only host parameters take part, each by its position, whatever its type. Every operation tells the editor
-// that the settings were replaced.
+// Only parameters take part, each by its position, whatever its type; in a slot that lacks one, it stands
+// where it is now. Every operation tells the editor that the settings were replaced.
 class ZMorph {
 public:
     static constexpr int CornerCount = 4;
@@ -32,6 +32,7 @@ private:
     struct Parameter {
         double GetBlend(double x, double y) const;
 
+        ZString id;
         std::array<double, CornerCount> corners{};
         bool wasSent = false;
     };

@@ -2,7 +2,6 @@
 
 #include <bit>
 #include <cmath>
-#include <span>
 #include <string_view>
 
 #include "plugin/host_state.h"
@@ -48,6 +47,7 @@ ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> n
     : ZHostMessages(newPlugin->GetParameterCount()), plugin(std::move(newPlugin)) {
     plugin->formatText = "VST3";
     plugin->SetHostAdapter(this);
+    for (auto& buses : arrangements) buses.fill(kStereo);
     plugin->SetChannelCounts(2, 2);
     plugin->InitProcessing();
     ForgetLatency();
@@ -113,7 +113,7 @@ Result ZAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int
         ZCopyText(direction == kInput ? "Midi In" : "Midi Out", info->name);
         return kResultOk;
     }
-    info->channelCount = std::popcount(arrangements[direction].Get());
+    info->channelCount = std::popcount(arrangements[direction][index].Get());
     if (index > 0) {
         info->busType = BusInfo::kAux;
         info->flags = 0;
@@ -130,32 +130,35 @@ Result ZAudioPluginVST3Adapter::activateBus(int32_t media, int32_t direction, in
 
 Result ZAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t index, uint64_t* arrangement) {
     if (index < 0 || index >= getBusCount(kAudio, direction)) return kInvalidArgument;
-    *arrangement = arrangements[direction];
+    *arrangement = arrangements[direction][index];
     return kResultOk;
 }
 
 Result ZAudioPluginVST3Adapter::setBusArrangements(uint64_t* inputs, int32_t inputCount, uint64_t* outputs,
                                                    int32_t outputCount) {
     return ZBoundary("ZAudioPluginVSTAdapter::setBusArrangements", kResultFalse, [&] {
-        const int width = plugin->channels.channelsPerBus;
-        const std::span<const uint64_t> wanted[] = {{inputs, static_cast<size_t>(std::max(inputCount, 0))},
-                                                    {outputs, static_cast<size_t>(std::max(outputCount, 0))}};
-        std::array<uint64_t, 2> chosen;
-        bool isGranted = true;
-        for (int direction : {kInput, kOutput}) {
-            const auto& buses = wanted[direction];
-            chosen[direction] = buses.empty() ? arrangements[direction].Get() : buses[0];
-            if (std::ranges::any_of(buses, [=](uint64_t bus) { return std::popcount(bus) > width; }))
-                chosen[direction] = width == 2 ? kStereo : k80Music;
-            isGranted &= std::ssize(buses) <= getBusCount(kAudio, direction) &&
-                         std::ranges::count(buses, chosen[direction]) == std::ssize(buses);
-        }
-        // A host that is refused asks what it has got instead.
-        arrangements = {chosen[kInput], chosen[kOutput]};
-        plugin->SetChannelCounts(std::popcount(chosen[kInput]), std::popcount(chosen[kOutput]));
+        const bool areInputsGranted = Arrange(kInput, inputs, inputCount);
+        const bool areOutputsGranted = Arrange(kOutput, outputs, outputCount);
+        plugin->SetChannelCounts(std::popcount(arrangements[kInput][0].Get()),
+                                 std::popcount(arrangements[kOutput][0].Get()));
         ForgetLatency();
-        return isGranted ? kResultOk : kResultFalse;
+        return areInputsGranted && areOutputsGranted ? kResultOk : kResultFalse;
     });
+}
+
+// A side-chain need not be like the main input: hosts make it mono, or empty while nothing is connected, and
+// the blocks fill up what is missing. A host that is refused asks what it has got instead.
+bool ZAudioPluginVST3Adapter::Arrange(BusDirection direction, const uint64_t* wanted, int count) {
+    const int width = plugin->channels.channelsPerBus;
+    const uint64_t widest = width == 2 ? kStereo : k80Music;
+    const int busCount = getBusCount(kAudio, direction);
+    bool isGranted = count <= busCount;
+    for (int bus = 0; bus < std::min(count, busCount); ++bus) {
+        const bool fits = std::popcount(wanted[bus]) <= width;
+        arrangements[direction][bus] = fits ? wanted[bus] : widest;
+        isGranted &= fits;
+    }
+    return isGranted;
 }
 
 // Preparation. The host asks for the latency afterwards.
@@ -409,6 +412,11 @@ IPlugView* ZAudioPluginVST3Adapter::createView(const char* name) {
 void ZAudioPluginVST3Adapter::SetView(ZEditorView* newView) {
     std::lock_guard guard(viewMutex);
     view = newView;
+}
+
+bool ZAudioPluginVST3Adapter::IsAttached(const ZEditorView* askedView) {
+    std::lock_guard guard(viewMutex);
+    return view == askedView;
 }
 
 void ZAudioPluginVST3Adapter::ForgetView(const ZEditorView* oldView) {

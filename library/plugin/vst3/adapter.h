@@ -27,6 +27,7 @@ public:
     // For the views. Of those that a host has made, the attached one counts.
     ZPluginEditor* GetEditor() const { return plugin.GetEditor(); }
     void SetView(ZEditorView* newView);
+    bool IsAttached(const ZEditorView* askedView);
     void ForgetView(const ZEditorView* oldView);
     using ZHostMessages::TellHost;
 
@@ -94,6 +95,8 @@ private:
         return id < static_cast<uint32_t>(plugin->GetParameterCount());
     }
     bool IsSwitch(uint32_t id) const;
+    // Answers whether the buses now are what was wanted.
+    bool Arrange(BusDirection direction, const uint64_t* wanted, int count);
 
     void ApplyChanges(IParameterChanges& changes);
     void ApplyPluginChange(uint32_t id, double value);
@@ -116,8 +119,8 @@ private:
     ZEditorView* view = nullptr;
     // MIDI belongs to the audio thread: controllers that the host sets outside a block wait for the next one.
     ZHeldValues heldControllers{kControllerCount};
-    // Of all buses of a direction.
-    std::array<ZRelaxed<uint64_t>, 2> arrangements = {kStereo, kStereo};
+    // By direction and bus.
+    std::array<std::array<ZRelaxed<uint64_t>, ZChannelLayout::MaxBuses>, 2> arrangements;
 };
 
 }  // namespace Vst3

@@ -124,6 +124,8 @@ void ZEditorView::StopBell() {
 
 Result ZEditorView::removed() {
     StopBell();
+    // The window may be another view's by now.
+    if (!adapter.IsAttached(this)) return kResultFalse;
     ZBoundary("ZAudioPluginVST3Adapter::ZEditor::removed", [this] { editor.Close(); });
     adapter.TellHost();
     adapter.ForgetView(this);

@@ -13,9 +13,12 @@ constexpr ZColor NumberColor(0, 0, 0, 150);
 ZBitmap Load(const ZString& key, const ZControl& control) {
     ZBitmap picture;
     ZBoundary("Load band image", [&] {
-        ZBitmap packed;
-        packed.LoadFromResource(ZModule::Get()->GetResources().FindResource("eq" + key));
-        picture.ScaledCopyFrom(packed, control.ScaleX(packed.Width()), control.ScaleY(packed.Height()));
+        const ZResourcePackage& pack = ZModule::Get()->GetResources();
+        picture.LoadFromResource(pack.FindResource("eq" + key));
+        const int width = control.ScaleX(picture.Width()), height = control.ScaleY(picture.Height());
+        if (width > picture.Width() || height > picture.Height())
+            picture.LoadFromResource(pack.FindResource("eq" + key + "2x"));
+        picture.Resize(width, height);
     });
     return picture;
 }

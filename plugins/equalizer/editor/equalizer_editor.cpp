@@ -129,7 +129,6 @@ private:
     void OnRecordChanged(const ZPluginParameterInfo&) override { display->Invalidate(); }
 
     void OnSettingsReplaced() override {
-        if (display->HasCapture()) display->ReleaseMouse();
         bands.Refresh();
         display->OnSettingsReplaced();
         if (areasEditor) areasEditor->Refresh();

@@ -174,7 +174,7 @@ TEST_F(WindowTest, FollowsAutomationProgramChangesAndStatesWhileAudioRuns) {
     EXPECT_EQ(editor.shell.GetPresetSlot(), 2);
 }
 
-TEST_F(ControlTest, AStoredSizeCountsDownToTheMinimalOne) {
+TEST_F(ControlTest, AStoredSizeCountsBetweenTheMinimalOneAndTheScreen) {
     const EmptyHome home;
     ZControl::Size minimal;
     {
@@ -182,7 +182,13 @@ TEST_F(ControlTest, AStoredSizeCountsDownToTheMinimalOne) {
         minimal = first.frame.GetSize();
         ZGlobalConfiguration(PanelProduct.name).SetDefaultSize({700, 10});
     }
-    EXPECT_EQ(OpenedEditor(PanelProduct).frame.GetSize(), (ZControl::Size{700, minimal.y}));
+    {
+        const OpenedEditor second(PanelProduct);
+        EXPECT_EQ(second.frame.GetSize(), (ZControl::Size{700, minimal.y}));
+        ZGlobalConfiguration(PanelProduct.name).SetDefaultSize({99999, 99999});
+    }
+    const ZRect screen = ZControl::GetWorkArea(nullptr);
+    EXPECT_EQ(OpenedEditor(PanelProduct).frame.GetSize(), (ZControl::Size{screen.Width(), screen.Height()}));
 }
 
 TEST_F(ControlTest, TheStyleIsKeptAndTheHostFollowsIt) {

@@ -112,6 +112,22 @@ TEST_F(MultiParameters, EditsOfTargetsAreInForceAtOnce) {
     });
 }
 
+TEST_F(MultiParameters, ADoubleClickChoosesOnlyOnANameOfTheList) {
+    InWindow([&](ZControl& window) {
+        SetUpTargets(window);
+        auto& list = GetControl<ZStringListBox>(window, "List");
+        const ZRect row = list.GetItemRect(0);
+        const int middle = (row.top + row.bottom) / 2;
+        ChooseParameter("MultiParameter 2");
+        hand.DoubleClick({list, row.left + 6, middle});
+        hand.DoubleClick({list, row.right - 10, list.GetHeight() - 10});
+        EXPECT_EQ(GetTargets(), (Names{"Depth", "Rate"}));
+        hand.DoubleClick({list, row.right - 10, middle});
+        EXPECT_EQ(GetTargets(), (Names{"MultiParameter 2", "Rate"}));
+        Click(window, "okbutton");
+    });
+}
+
 TEST_F(MultiParameters, OnlyTheCancelButtonRestores) {
     const std::string before = editor->SaveState();
     const auto edit = [&](ZControl& window) {

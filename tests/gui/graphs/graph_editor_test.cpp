@@ -1,3 +1,6 @@
+#include <cmath>
+#include <set>
+
 #include "core/xml/xml_item.h"
 #include "gui/graphs/curves/function_graph.h"
 #include "gui/raster/drawer.h"
@@ -127,6 +130,23 @@ TEST_F(GraphEditor, AnOverlayIsRepaintedAloneAndLetsTheMouseThrough) {
     EXPECT_EQ(below.presses.Count(), 1);
     overlay.reset();
     EXPECT_EQ(GetPixel(At(0.5, 0.5)), Red);
+}
+
+TEST_F(GraphEditor, PercentAxesHaveRoundLabels) {
+    std::set<double> labels;
+    editor->yAxis.formatter = [&](double value) {
+        labels.insert(std::round(1000 * value) / 10);
+        return "x";
+    };
+    editor->yAxis.labelSpacing = (editor->GetGraphArea().Height() - 1) / 7;
+    Photograph(*editor);
+    EXPECT_EQ(labels, (std::set<double>{0, 20, 40, 60, 80, 100}));
+
+    labels.clear();
+    editor->yAxis.range = {-1, 1};
+    editor->Invalidate();
+    Photograph(*editor);
+    EXPECT_EQ(labels, (std::set<double>{-100, -50, 0, 50, 100}));
 }
 
 TEST_F(GraphEditor, OnlyARenderersGridAttracts) {

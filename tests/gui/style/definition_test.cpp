@@ -85,6 +85,14 @@ TEST_F(DefinitionTest, IconsAreScaledOnlyWhenItPays) {
     }
 }
 
+TEST_F(DefinitionTest, EnlargedIconsComeFromTheirFinerPicture) {
+    skin.PutPicture("iconadd", Sketch("r"));
+    skin.PutPicture("iconadd2x", Sketch("gb"));
+    EXPECT_EQ(Spell(*Load().GetIcon(ZStdIcon::Add)), "r");
+    skin.Resize("2", "1");
+    EXPECT_EQ(Spell(*Load().GetIcon(ZStdIcon::Add)), "gb");
+}
+
 TEST_F(DefinitionTest, PicturesMayBeInvertedOrMissing) {
     skin.PutPicture("iconadd", Sketch("rw"));
     skin.PutPicture("bitmapyes", Sketch("rw"));

@@ -34,6 +34,9 @@ TEST_F(TextureTest, TheNearestStateIsDrawn) {
     }
     EXPECT_EQ(withAll, "rgbcymw");
     EXPECT_EQ(withFew, "rg.gg.r") << "no state inherits from normal";
+
+    const ZTexture button = Read("", "<normal color='FF0000'/><clicked color='FFFF00'/>");
+    EXPECT_EQ(Spell(Draw(button, 1, 1, ZDrawState::Pressed)), "y") << "switched on, though disabled";
 }
 
 TEST_F(TextureTest, TheAlphaFollowsTheStateWithoutItsPicture) {

@@ -489,6 +489,17 @@ TEST(GUIThread, ThrowsWhereTheCallerWaits) {
     ZRunLibraryEnd();
 }
 
+TEST(GUIThread, StartsOnlyAfterWhatRunsWithoutIt) {
+    const TestScreen screen;
+    std::future<bool> start;
+    ZGUIThread::Run(nullptr, [&] {
+        start = std::async(std::launch::async, ZGUIThread::Start);
+        EXPECT_EQ(start.wait_for(std::chrono::milliseconds(300)), std::future_status::timeout);
+    });
+    EXPECT_TRUE(start.get());
+    ZRunLibraryEnd();
+}
+
 TEST(GUIThread, NeedsADisplay) {
     unsetenv("DISPLAY");
     EXPECT_FALSE(ZGUIThread::Start());

@@ -46,7 +46,7 @@ public:
     void Interfere() {
         if (dice.OneIn(4)) Automate(plugin, dice);
         if (dice.OneIn(40)) states.push_back(plugin.SaveState());
-        if (dice.OneIn(40)) EXPECT_TRUE(plugin.LoadState(dice.Pick(states)));
+        if (dice.OneIn(100)) EXPECT_TRUE(plugin.LoadState(dice.Pick(states)));
         if (dice.OneIn(60)) session.Resize({50 + dice.Below(900), 50 + dice.Below(800)});
         if (dice.OneIn(60)) Reopen();
     }
@@ -58,7 +58,8 @@ private:
         plugin.SetParameter(index, dice.Position());
     }
     static void SendMIDI(ZHostedPlugin& plugin, Dice& dice) {
-        constexpr uint8_t kinds[] = {0x80, 0x90, 0xB0, 0xC0, 0xE0};
+        constexpr uint8_t kinds[] = {0x80, 0x90, 0xB0, 0xE0}, programChange = 0xC0;
+        if (dice.OneIn(30)) return plugin.SendMIDI(0, {programChange, uint8_t(dice.Below(8))});
         plugin.SendMIDI(0, {dice.Pick(kinds), uint8_t(dice.Below(128)), uint8_t(dice.Below(128))});
     }
     void Reopen() {

@@ -72,7 +72,7 @@ const std::map<std::string, std::string> HeardParameters = {
     {"ZAutoPitch", "Dry/wet"},      {"ZAutopan", "Depth"},       {"ZCompressor", "Output gain"},
     {"ZEqualizer", "Gain"},         {"ZFlanger", "Feedback"},    {"ZFreqShifter", "Dry/wet"},
     {"ZLimiter", "Output gain"},    {"ZNoiseGenerator", "Wet"},  {"ZOscillator", "Wet"},
-    {"ZPhaser", "Dry/wet"},         {"ZRingModulator", "Depth"}, {"ZStereoExpander", "Delay depth"},
+    {"ZPhaser", "Dry/wet"},         {"ZRingModulator", "Depth"}, {"ZStereoExpander", "Depth"},
     {"ZTremolo", "Depth"},          {"ZUtility", "Gain"},        {"ZVibrato", "Tremolo"},
     {"ZWaveShaper", "Output gain"},
 };
@@ -100,9 +100,10 @@ protected:
 
     static double MeasureDecibels(ZHostedPlugin& effect) {
         const ZPlaySettings settings;
+        ZAudio noise = ZMakeTestSignal("noise", settings.sampleRate, 1);
+        std::ranges::reverse(noise[1]);  // which makes it stereo
         double energy = 0;
-        for (const auto& channel :
-             ZPlay(effect, ZMakeTestSignal("noise", settings.sampleRate, 1), settings).audio)
+        for (const auto& channel : ZPlay(effect, noise, settings).audio)
             for (const double sample : channel) energy += sample * sample;
         return 10 * std::log10(energy + 1e-9);
     }

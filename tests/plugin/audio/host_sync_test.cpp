@@ -45,6 +45,14 @@ TEST(HostSync, FollowsTheHost) {
     }
 }
 
+TEST(HostSync, ASecondOneHasKeysAndNamesOfItsOwn) {
+    ZAudioPluginHostSync sync("2", ZAudioPluginHostSync::LengthNames::HalfPeriod);
+    sync.enabled = true;
+    for (const ZPluginParameterInfo* row : sync.GetRows()) EXPECT_TRUE(row->key.ToStdString().ends_with('2'));
+    EXPECT_EQ(sync.length.GetEntry(sync.length.GetIndex()), "1 / 8");
+    EXPECT_EQ(sync.GetSyncLength({.tempo = 120}, 48000), 24000);
+}
+
 TEST(HostSync, LengthInSamples) {
     EXPECT_EQ(MakeSync("1 / 4").GetSyncLength({.tempo = 120}, 48000), 24000);
     EXPECT_EQ(MakeSync("1 / 4").GetSyncLength({}, 48000), 0);

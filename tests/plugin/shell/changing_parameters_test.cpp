@@ -1,12 +1,19 @@
 #include <thread>
 
+#include "plugin/shell/morph.h"
 #include "tests/plugin/changing_effect.h"
 #include "tests/plugin/shell_fixture.h"
 
 namespace {
 
-constexpr ZProduct ChangingProduct = {
-    "ZChanging", 0, "Fx|Tools", 300, 100, {}, ZEffectInterface<ChangingEffect>, {.multiParameters = true}};
+constexpr ZProduct ChangingProduct = {"ZChanging",
+                                      0,
+                                      "Fx|Tools",
+                                      300,
+                                      100,
+                                      {},
+                                      ZEffectInterface<ChangingEffect>,
+                                      {.presetSlots = true, .multiParameters = true}};
 
 struct ChangingParameters : testing::Test {
     int Find(const ZString& id) const { return shell.FindParameterByID(id); }
@@ -67,6 +74,18 @@ TEST_F(ChangingParameters, AreFoundAgainByWhatDrivesThem) {
     shell.SetParameter(0, 0.5);
     EXPECT_EQ(multiParameter.GetTarget(0).GetID(), "");
     EXPECT_EQ(effect.records[0].value, 1);
+}
+
+TEST_F(ChangingParameters, AreMorphedByTheirNames) {
+    shell.SwitchPreset(1);
+    effect.Change("YZ");
+    shell.SetParameter(Find("Y"), 0.5);
+    shell.SwitchPreset(0);
+    shell.SetParameter(Find("X"), 0.25);
+
+    ZMorph(shell).Blend(0.5, 0);
+    EXPECT_EQ(shell.GetParameter(Find("X")), 0.25);
+    EXPECT_EQ(shell.GetParameter(Find("Y")), 0.75);
 }
 
 TEST_F(ChangingParameters, ChangeWhileTheHostPlaysAndAsks) {

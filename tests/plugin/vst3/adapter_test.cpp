@@ -102,9 +102,9 @@ protected:
         return adapter.setBusArrangements(inputs.data(), int32_t(inputs.size()), outputs.data(),
                                           int32_t(outputs.size()));
     }
-    uint64_t GetArrangement(BusDirection direction) {
+    uint64_t GetArrangement(BusDirection direction, int bus = 0) {
         uint64_t arrangement = 0;
-        EXPECT_EQ(adapter.getBusArrangement(direction, 0, &arrangement), kResultOk);
+        EXPECT_EQ(adapter.getBusArrangement(direction, bus, &arrangement), kResultOk);
         return arrangement;
     }
     void Change(uint32_t id, std::vector<double> points) {
@@ -139,18 +139,22 @@ TEST_F(VST3Adapter, ArrangesItsBuses) {
     struct {
         std::vector<uint64_t> inputs, outputs;
         Result answer;
-        uint64_t input, output;
+        uint64_t input, sideChain, output;
     } const cases[] = {
-        {{kStereo, kStereo}, {kStereo}, kResultOk, kStereo, kStereo},
-        {{Surround51}, {kStereo}, kResultFalse, kStereo, kStereo},
-        {{Mono, Mono}, {Mono}, kResultOk, Mono, Mono},
-        {{Mono}, {kStereo}, kResultOk, Mono, kStereo},
-        {{Mono, 0}, {Mono}, kResultFalse, Mono, Mono},
-        {{Surround71}, {Surround71}, kResultFalse, kStereo, kStereo},
+        {{kStereo, kStereo}, {kStereo}, kResultOk, kStereo, kStereo, kStereo},
+        {{Surround51}, {kStereo}, kResultFalse, kStereo, kStereo, kStereo},
+        {{Mono, Mono}, {Mono}, kResultOk, Mono, Mono, Mono},
+        {{Mono}, {kStereo}, kResultOk, Mono, Mono, kStereo},
+        {{Mono, 0}, {Mono}, kResultOk, Mono, 0, Mono},
+        {{kStereo, Mono}, {kStereo}, kResultOk, kStereo, Mono, kStereo},
+        {{Mono, Surround51}, {Mono}, kResultFalse, Mono, kStereo, Mono},
+        {{Mono, Mono, Mono}, {Mono}, kResultFalse, Mono, Mono, Mono},
+        {{Surround71}, {Surround71}, kResultFalse, kStereo, Mono, kStereo},
     };
     for (const auto& row : cases) {
         EXPECT_EQ(Arrange(row.inputs, row.outputs), row.answer);
         EXPECT_EQ(GetArrangement(kInput), row.input);
+        EXPECT_EQ(GetArrangement(kInput, 1), row.sideChain);
         EXPECT_EQ(GetArrangement(kOutput), row.output);
         EXPECT_EQ(plugin.shell->channels.GetConnectedOutputs(), std::popcount(row.output));
     }
@@ -347,8 +351,8 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
 struct EditorWithoutWindow : ZPluginEditor {
     std::optional<Size> GetSize() override { return {}; }
     std::optional<Size> GetMinimalSize() override { return {}; }
-    bool Open(uintptr_t) override { return true; }
-    void Close() override {}
+    bool Open(uintptr_t) override { return isOpen = true; }
+    void Close() override { isOpen = false; }
     void SetSize(Size) override {}
     void ResizeHostWindow(Size) override {}
     bool SendKey(Key) override { return false; }
@@ -357,6 +361,8 @@ struct EditorWithoutWindow : ZPluginEditor {
         return true;
     }
     bool End(std::function<void()> body) override { return Run(body); }
+
+    bool isOpen = false;
 };
 
 TEST(VST3View, TheAttachedOneCounts) {
@@ -374,12 +380,17 @@ TEST(VST3View, TheAttachedOneCounts) {
     IPlugView* const view = adapter.createView("editor");
     view->setFrame(&frame);
     view->attached(nullptr, IPlugView::X11Window);
-    adapter.createView("editor")->release();
+    IPlugView* const other = adapter.createView("editor");
+    other->removed();
+    other->release();
+    const auto& editor = static_cast<EditorWithoutWindow&>(*adapter.GetEditor());
+    EXPECT_TRUE(editor.isOpen);
 
     plugin.shell->ChangeEditorSize(400, 300);
     adapter.TellHost();
     EXPECT_EQ(frame.width, 400);
     view->removed();
+    EXPECT_FALSE(editor.isOpen);
     view->release();
     adapter.release();
 }

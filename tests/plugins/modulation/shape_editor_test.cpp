@@ -70,6 +70,20 @@ TEST_P(ShapeEditor, WhatIsDrawnIsHeardAndKept) {
     EXPECT_LT(GetLargestDifference(heard, Listen(loaded)), 0.005);
 }
 
+TEST_P(ShapeEditor, ALoadedStateEndsADrag) {
+    OpenedEditor editor(GetParam().product);
+    const std::string state = editor.SaveState();
+    ZControl& slider = GetControl(editor.Get(GetParam().editorId), "EnvelopeDepth");
+    hand.Press({slider, 10, 5});
+    hand.Move({slider, 30, 5});
+    ASSERT_NE(editor.SaveState(), state);
+    editor.LoadState(state);
+    const std::string loaded = editor.SaveState();
+    hand.Move({slider, 50, 5});
+    hand.Release({slider, 50, 5});
+    EXPECT_EQ(editor.SaveState(), loaded);
+}
+
 // The fixture fails when a block allocates.
 TEST_P(ShapeEditor, AutomationFindsRoomForWhatWasDrawn) {
     OpenedEditor editor(GetParam().product);

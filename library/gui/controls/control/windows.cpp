@@ -13,6 +13,11 @@ void ForEachOwned(const ZControl& window, void (*action)(ZControl&)) {
         if (next) action(*next);
 }
 
+// A dialog that ends because the user has turned to another program must not fetch the keyboard back.
+void ReturnTo(ZControl& owner, ZWindowSystem* system) {
+    if (system && !system->GetDisplay().focus.HasUserLeft()) owner.ActivateWindow();
+}
+
 }  // namespace
 
 void ZControl::InitWindow(ZControl* ownerControl, const ZString& title, bool ordinary, Point position,
@@ -46,16 +51,15 @@ ZControl::WindowState ZControl::GetWindowState() const {
     const auto most = [&](bool isResizable, int fixed, int maximal) {
         return isResizable && !collapsed ? std::min(maximal, largest) : fixed;
     };
-    return {
-        .title = caption,
-        .size = GetSize(),
-        .minimalSize = least,
-        .maximalSize = {most(resizableX, std::max(least.x, GetWidth()), maximalWidth),
-                        most(resizableY, std::max(least.y, GetHeight()), maximalHeight)},
-        .active = active,
-        .closeOnDeactivate = closeOnDeactivate,
-        .activateOnMouseMove = activateOnMouseMove,
-        .acceptsDroppedFiles = acceptsDroppedFiles};
+    return {.title = caption,
+            .size = GetSize(),
+            .minimalSize = least,
+            .maximalSize = {most(resizableX, std::max(least.x, GetWidth()), maximalWidth),
+                            most(resizableY, std::max(least.y, GetHeight()), maximalHeight)},
+            .active = active,
+            .closeOnDeactivate = closeOnDeactivate,
+            .activateOnMouseMove = activateOnMouseMove,
+            .acceptsDroppedFiles = acceptsDroppedFiles};
 }
 
 void ZControl::SetOwner(ZControl* control) {
@@ -159,7 +163,7 @@ int ZControl::ShowModal(ZControl* ownerControl) {
     HideWindow();
     if (owner) {
         owner->modalResult = 0;
-        owner->ActivateWindow();
+        ReturnTo(*owner, system);
     }
     return modalResult;
 }
@@ -199,7 +203,7 @@ void ZControl::CloseNonModal() {
     showWithOwner = false;
     if (!shown || !visible) return;
     HideWindow();
-    if (owner) owner->ActivateWindow();
+    if (owner) ReturnTo(*owner, FindSystem());
     closeEvent.Fire({nullptr, this});
 }
 

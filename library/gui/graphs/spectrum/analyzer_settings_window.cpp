@@ -252,7 +252,9 @@ void ZAnalyzerSettingsWindow::AddAppearancePanels(ZControl& page) {
     for (int kind = 0; kind < ZBlockProcessor::KindCount; ++kind) {
         const auto isOn = [kind](Settings& all) -> bool& { return all.processorEnabled[kind]; };
         const auto look = [kind](Settings& all) -> Look& { return all.processors[kind]; };
-        AddIconButton(AddCurvePanel(row, KindNames[kind], isOn, look), "comparecopy", ZStdIcon::ClipboardCopy,
+        ZControl& panel = AddCurvePanel(row, KindNames[kind], isOn, look);
+        if (!display.copyButtonsInSettings) continue;
+        AddIconButton(panel, "comparecopy", ZStdIcon::ClipboardCopy,
                       "<name><img icon=clipboardcopy> button</name> copies current state into a clipboard so "
                       "you can paste into another analyzer for comparison.")
             .onClick.AddHandler(this, [this, kind] { display.CopySpectrum(kind); });

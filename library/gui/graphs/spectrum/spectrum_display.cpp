@@ -130,7 +130,7 @@ void ZSpectrumDisplay::UpdateCurves() {
             for (float& value : curve.values) value /= peak;
         curve.graph.SetLevels({curve.values, settings.resolutiondB});
     }
-    if (sonogram && sonogram->HasNewRows()) Invalidate();
+    if (sonogram && sonogram->HasNewRows()) InvalidateRect(GetGraphArea());
 }
 
 void ZSpectrumDisplay::Fetch(Curve& curve) {

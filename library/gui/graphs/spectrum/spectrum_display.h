@@ -52,6 +52,7 @@ public:
     ZSpectralAnalyzer& analyzer;
     Settings settings;                      // the copy
     ZEvent<ZOnNotifyParams> settingsEvent;  // fired when controls are to show it anew
+    bool copyButtonsInSettings = true;      // one for each kind of curve
 
 private:
     struct Curve {

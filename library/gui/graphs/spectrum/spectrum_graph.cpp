@@ -40,7 +40,8 @@ ZSpectrumGraph::ZSpectrumGraph() : ZFunctionGraph([this](double x) { return leve
 void ZSpectrumGraph::SetLevels(const ZSpectrumLevels& newLevels) {
     if (newLevels == levels) return;
     levels = newLevels;
-    Invalidate();
+    // This happens at every tick, so the labels and buttons around the plot are spared.
+    for (ZGraphEditor* editor : GetEditors()) editor->InvalidateRect(editor->GetGraphArea());
 }
 
 void ZSpectrumGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {

@@ -105,7 +105,9 @@ int ZListBoxBase::GetIndexAt(int localX, int localY) {
 
 bool ZListBoxBase::IsOnItem(const ZOnClickParams& click) {
     const Point point{click.x - originX, click.y - originY};
-    return GetItemRect(GetIndexAt(point.x, point.y)).Contains(point);
+    const int index = GetIndexAt(point.x, point.y);
+    // A click on a check box does not select its item.
+    return GetItemRect(index).Contains(point) && !IsOnCheckBox(index, point);
 }
 
 int ZListBoxBase::GetMeasuredPlaceAt(int column, int localY) {

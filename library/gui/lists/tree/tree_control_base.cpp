@@ -12,7 +12,7 @@ constexpr int leftMargin = 2;
 constexpr int indent = 14;     // of each level
 constexpr int lineOffset = 5;  // of the upright line in its level
 constexpr int gap = 4;         // behind a line and behind a check box
-constexpr int expandButtonSize = 9;
+constexpr int expandButtonSize = 11;
 
 }  // namespace
 

@@ -93,12 +93,14 @@ void ZStyleDefinition::ReadMetrics(const ZXMLItem& root) {
 
 void ZStyleDefinition::ReadPictures(ZResourcePackage& pack) {
     // A picture that is a little too small looks better than a blurred one.
-    const bool isScaled = std::min(resizeX, resizeY) < 1 || std::max(resizeX, resizeY) >= 1.5;
+    const bool isEnlarged = std::max(resizeX, resizeY) >= 1.5;
+    const bool isScaled = isEnlarged || std::min(resizeX, resizeY) < 1;
     const auto load = [&](const ZString& id, const char* invertKey) {
         ZBitmap image = ZLoadStyleImage(pack, id);
-        if (isScaled)
-            image.Resize(std::max(ZScaleSize(image.Width(), resizeX), 1),
-                         std::max(ZScaleSize(image.Height(), resizeY), 1));
+        const int width = std::max(ZScaleSize(image.Width(), resizeX), 1);
+        const int height = std::max(ZScaleSize(image.Height(), resizeY), 1);
+        if (isEnlarged && pack.HasResource(id + "2x")) image = ZLoadStyleImage(pack, id + "2x");
+        if (isScaled) image.Resize(width, height);
         if (ZStyleAttributes(pack.GetIndex()).Get(invertKey, false)) image.InvertColors();
         return image;
     };

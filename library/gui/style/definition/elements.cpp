@@ -84,7 +84,7 @@ private:
 
     Elements::Caption AsCaption() const {
         Elements::Caption caption{ZTexture(element, source)};
-        attributes.Read("captiontextcolor", caption.textColor);
+        caption.textColor = attributes.Get("captiontextcolor", caption.textColor);
         attributes.Read("captiontextop", caption.textOp);
         attributes.Read("captionfont", caption.font);
         const int height = attributes.GetRequiredInteger("captionheight");

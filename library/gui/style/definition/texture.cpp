@@ -179,7 +179,11 @@ ZTexture::ZTexture(const ZXMLItem& element, const ZTextureSource& source) {
 const ZStateImage& ZTexture::SelectState(uint8_t state) const {
     const bool hot = state & ZDrawState::Hot, focused = state & ZDrawState::Focused;
     const bool pressed = state & ZDrawState::Pressed;
-    if (!(state & ZDrawState::Enabled)) return images[Disabled] ? *images[Disabled] : GetNormal();
+    if (!(state & ZDrawState::Enabled)) {
+        if (images[Disabled]) return *images[Disabled];
+        // What is switched on must not look off.
+        return pressed && images[Clicked] ? *images[Clicked] : GetNormal();
+    }
 
     const std::pair<State, bool> candidates[] = {{ClickedHot, pressed && hot},
                                                  {Clicked, pressed},

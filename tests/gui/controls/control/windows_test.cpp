@@ -110,8 +110,10 @@ TEST_P(WindowsTest, ADialogBlocksItsOwnerAndAnswersItsFirstResult) {
     EXPECT_EQ(box.probe.Count(ZSystemEvent::LeftDown), 1);
 }
 
-TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivated) {
-    Box dialog;
+TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivatedAndLeavesItTheKeyboard) {
+    Box box;
+    Open(box);
+    Box dialog(&box);
     const HostWindow other({0, 0, 99, 99});
     WhenDialogOpens([&](ZControl&) {
         EXPECT_TRUE(Becomes([&] { return dialog.active; }));
@@ -124,6 +126,7 @@ TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivated) {
         }));
     });
     EXPECT_EQ(dialog.ShowModal(), 2);
+    EXPECT_FALSE(box.active);
 }
 
 class ManagedWindowsTest : public WindowTest {

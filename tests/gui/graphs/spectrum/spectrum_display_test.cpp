@@ -35,10 +35,15 @@ struct Scene {
         window.ShowWindow();
     }
 
-    void Play(double frequency, int hops, double amplitude = 0.5) {
+    static std::vector<float> MakeTone(double frequency, int hops, double amplitude = 0.5) {
         std::vector<float> tone(hops * Hop);
         for (size_t i = 0; i < tone.size(); ++i)
             tone[i] = static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * frequency * i / 48000));
+        return tone;
+    }
+
+    void Play(double frequency, int hops, double amplitude = 0.5) {
+        const std::vector<float> tone = MakeTone(frequency, hops, amplitude);
         const float* channels[] = {tone.data()};
         const size_t before = AllocationCount();
         analyzer.Process(channels, hops * Hop, 1);
@@ -76,6 +81,19 @@ TEST_F(SpectrumDisplay, NormalizingLiftsOnlyTheLoudestCurveToTheTop) {
     scene.display.OnSettingsReplaced();
     EXPECT_FALSE(scene.IsLit(3000, 60));
     EXPECT_TRUE(scene.IsLit(3000, 150));
+}
+
+TEST_F(SpectrumDisplay, TheRightChannelHasADarkerCurveOfItsOwn) {
+    Scene scene;
+    scene.analyzer.settings.channelMode = ZSpectralAnalyzerChannelMode::LeftAndRight;
+    scene.display.OnSettingsEdited(ZSpectrumDisplay::Reach::Channels);
+    const auto left = Scene::MakeTone(750, 16), right = Scene::MakeTone(3000, 16);
+    const float* channels[] = {left.data(), right.data()};
+    scene.analyzer.Process(channels, 16 * Scene::Hop, 2);
+    scene.display.UpdateCurves();
+    EXPECT_GT(scene.GetPixel(750, 150).green, scene.GetPixel(3000, 150).green + 10);
+    EXPECT_GT(scene.GetPixel(3000, 150).green, scene.GetPixel(1500, 150).green + 30);
+    KeepPicture(scene.window, "two_channels");
 }
 
 TEST_F(SpectrumDisplay, RepaintsOnlyWhileTheCurveMoves) {
@@ -148,8 +166,11 @@ TEST_F(SpectrumDisplay, TheSettingsWindowWritesOnlyWhatIsEdited) {
     EXPECT_TRUE(scene.GetButton("Pause").IsSwitched());
 
     Scene other;
+    other.display.copyButtonsInSettings = false;
     ZAnalyzerSettingsWindow window(other.display, false);
     window.ShowWindow();
+    KeepPicture(window, "analyzer_settings_short");
+    EXPECT_FALSE(FindControl(window, "comparecopy"));
     EXPECT_EQ(other.display.settings.slope, 0) << "the window's file holds no settings";
     for (const char* id : {"enabled", "Averaging", "Smoothness"}) EXPECT_FALSE(FindControl(window, id)) << id;
 }

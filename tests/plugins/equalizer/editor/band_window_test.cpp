@@ -1,3 +1,6 @@
+#include <filesystem>
+
+#include "gui/dialogs/files/file_dialog.h"
 #include "gui/inputs/values/switcher.h"
 #include "tests/plugins/equalizer/editor/equalizer_fixture.h"
 
@@ -49,6 +52,34 @@ TEST_F(BandWindow, IsReplacedEvenDuringItsDialogAndGoesWithTheEditor) {
     EXPECT_EQ(ReadSlider(window, "Gain"), "0.00 dB") << "the window's file holds no settings";
     editor.Close();
     EXPECT_FALSE(FindShownWindow<ZBandWindow>());
+}
+
+TEST_F(BandWindow, AFileCarriesAWholeBandToAnother) {
+    const EmptyHome home;
+    OpenedEqualizer editor;
+    ZEqualizerBase::BandPoint& source = editor.bands[3];
+    source.frequency = 2.5;
+    source.type = ZFilterType::HighPass;
+    source.order = 3;
+    source.harmonics[4] = false;
+    editor.Automate("Gain 4", 1);
+
+    for (const auto& [row, button] : {std::pair("enable4", "save"), {"enable1", "load"}}) {
+        WhenDialogOpens([&](ZControl& window) {
+            auto& dialog = dynamic_cast<ZFileDialog&>(window);
+            dialog.GoToPath(ZString::FromUTF8(home.folder));
+            dialog.SetFileName("rumble");
+            dialog.EndModalOk();
+        });
+        hand.Click(editor.Get(row), Hand::Right);
+        hand.Click(GetCaptionButton(*FindShownWindow<ZBandWindow>(), button));
+    }
+    EXPECT_TRUE(std::filesystem::exists(home.folder + "/rumble.zeqb"));
+    ZEqualizerBase::BandPoint loaded = editor.bands[0];
+    EXPECT_NEAR(loaded.bandwidth, source.bandwidth, 1e-6);
+    loaded.bandwidth = source.bandwidth;
+    EXPECT_TRUE(loaded == source);
+    EXPECT_EQ(ReadSlider(editor.frame, "freq1"), ReadSlider(editor.frame, "freq4"));
 }
 
 TEST_F(BandClipboard, APastedBandIsShownAndRecorded) {

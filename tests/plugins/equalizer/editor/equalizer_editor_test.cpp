@@ -95,6 +95,20 @@ TEST_F(EqualizerEditor, WithoutAutoListenARegionTakesShift) {
     }
 }
 
+TEST_F(EqualizerEditor, WorksWithoutItsPictures) {
+    ZProduct product = ZEqualizerProduct;
+    product.resources = {};
+    OpenedEqualizer editor(product);
+    hand.Drag(editor.AtBand(3), editor.At(2000, 12));
+    EXPECT_NEAR(editor.Measure(2000), 12, 0.2);
+    hand.Click(editor.Get("type4"));
+    ZControl& window = *FindShownWindow<ZBandWindow>();
+    hand.Click(GetControl(window, "Notch"));
+    EXPECT_LT(editor.Measure(2000), -20);
+    KeepPicture(window, "band_window_plain");
+    KeepPicture(editor.frame, "equalizer_plain");
+}
+
 TEST_F(EqualizerEditor, NothingIsPaintedUntilSomethingChanges) {
     OpenedEqualizer editor;
     editor.Tick();

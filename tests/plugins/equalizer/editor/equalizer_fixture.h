@@ -8,7 +8,7 @@
 
 // The equalizer with its editor open. Only band 4 is on, a flat peak at 1036 Hz.
 struct OpenedEqualizer : OpenedEditor {
-    OpenedEqualizer() : OpenedEditor(ZEqualizerProduct) {}
+    explicit OpenedEqualizer(const ZProduct& product = ZEqualizerProduct) : OpenedEditor(product) {}
 
     Spot At(double hertz, double decibels) const {
         return InGraph(graph, std::log10(hertz / 20) / 3, (decibels + 24) / 48);

@@ -1,16 +1,26 @@
 #pragma once
 
+#include <filesystem>
 #include <random>
-#include <span>
 #include <string>
 
 #include "benchmarks/unit.h"
-#include "plugin/product.h"
 #include "plugin/shell/product_shell.h"
 #include "plugin/vst2/adapter.h"
+#include "products.h"
 
-// The rows of plugins/products.cmake, without their editors.
-std::span<const ZProduct> GetProducts();
+// For a main function that has registered its benchmarks; before that function the records of the products
+// are not complete. They run in an empty home, so that no setting of the user's changes a figure.
+inline int RunProductBenchmarks(int argumentCount, char** arguments) {
+    benchmark::Initialize(&argumentCount, arguments);
+    if (benchmark::ReportUnrecognizedArguments(argumentCount, arguments)) return 1;
+    std::string home = std::filesystem::temp_directory_path() / "zbenchmark-XXXXXX";
+    if (!mkdtemp(home.data())) throw std::runtime_error("Cannot create " + home);
+    setenv("XDG_CONFIG_HOME", home.c_str(), 1);
+    benchmark::RunSpecifiedBenchmarks();
+    std::filesystem::remove_all(home);
+    return 0;
+}
 
 // A product as a VST 2.4 host plays it, in a song of 120 beats per minute, with noise as its input.
 class PlayedProduct {
