@@ -364,7 +364,6 @@ void MeasureUse(const Product& product, Figures& figures) {
 
 // The figures must lie in shared memory. False when it fails.
 bool RunInFreshProcess(void (*measure)(const Product&, Figures&), const Product& product, Figures& figures) {
-    const EmptyHome home;
     fflush(stdout);
     const pid_t process = fork();
     if (process == 0) {
@@ -419,6 +418,8 @@ int main(int argc, char** argv) {
     const std::vector<std::string> chosen(argv + 1, argv + argc);
     // An empty home puts back what it finds.
     setenv("XDG_CONFIG_HOME", "", false);
+    // One for all tries. The first editor that a user ever opens stores a setting, and waits for the disk.
+    const EmptyHome home;
     const std::string side = std::to_string(Bench::ScreenSide);
     const TestScreen screen(false, side + "x" + side);
 
