@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "benchmarks/unit.h"
-#include "dsp/spectrum/fft.h"
 #include "dsp/filters.h"
+#include "dsp/spectrum/fft.h"
 #include "dsp/spectrum/smoothing_filter.h"
 #include "dsp/upsampler.h"
 

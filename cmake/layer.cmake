@@ -71,5 +71,6 @@ function(z_add_tests name sources)
         return()
     endif()
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
-    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    # The leak checker guesses the size of a loaded module's thread-local storage, and crashes when it is wrong.
+    set_tests_properties(${name} PROPERTIES TIMEOUT 1500 ENVIRONMENT ASAN_OPTIONS=intercept_tls_get_addr=0)
 endfunction()

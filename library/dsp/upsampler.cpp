@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/vector.h"
 #include "dsp/spectrum/windows.h"
+#include "dsp/vector.h"
 
 namespace {
 

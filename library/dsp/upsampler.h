@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/list.h"
-#include "dsp/spectrum/block_convolver.h"
 #include "dsp/filters.h"
+#include "dsp/spectrum/block_convolver.h"
 
 // Lets an effect run at a multiple of the host's sample rate, for one channel:
 //

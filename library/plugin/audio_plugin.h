@@ -99,7 +99,7 @@ public:
 
     // Replaces those that the module brings.
     void LoadBuiltInPresets(const ZString& path) { builtInPresets.LoadFromFile(path); }
-    const ZList<ZXMLItem*>& GetBuiltInPresets() const { return builtInPresets.GetItems(); }
+    const ZList<ZXMLItem*>& GetBuiltInPresets() { return builtInPresets.GetItems(); }
 
     ZChannelLayout channels;
     // The host adapter sets them before anything is played.

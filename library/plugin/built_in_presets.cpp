@@ -29,6 +29,8 @@ ZBuiltInPresets::ZBuiltInPresets(ZResourcePackage& resources) {
 
 ZBuiltInPresets::~ZBuiltInPresets() = default;
 
-void ZBuiltInPresets::LoadFromFile(const ZString& path) {
-    Load([&](ZXMLItem& item) { item.LoadFromFile(path); });
+const ZList<ZXMLItem*>& ZBuiltInPresets::GetItems() {
+    for (const ZString& path : std::exchange(unreadFiles, {}))
+        Load([&](ZXMLItem& item) { item.LoadFromFile(path); });
+    return items;
 }

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "core/list.h"
+#include "core/text/string.h"
 
 class ZResourcePackage;
-class ZString;
 class ZXMLItem;
 
 // The presets that a plug-in has from its start: the elements "preset" at the top of one document. A document
@@ -16,9 +16,11 @@ public:
     explicit ZBuiltInPresets(ZResourcePackage& resources);
     ~ZBuiltInPresets();
 
-    void LoadFromFile(const ZString& path);
+    // It is read when the presets are first asked for: a musician's collection may be large, and most
+    // instances never ask.
+    void LoadFromFile(const ZString& path) { unreadFiles.Add(path); }
     // Good until the next load.
-    const ZList<ZXMLItem*>& GetItems() const { return items; }
+    const ZList<ZXMLItem*>& GetItems();
 
 private:
     template <typename Read>
@@ -26,4 +28,5 @@ private:
 
     std::unique_ptr<ZXMLItem> document;
     ZList<ZXMLItem*> items;
+    ZList<ZString> unreadFiles;
 };

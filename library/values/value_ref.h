@@ -12,15 +12,13 @@ template <typename T>
 struct ZValueRef {
     ZValueRef() = default;
     template <std::convertible_to<T> Initial>
-        requires(!std::is_pointer_v<Initial>)
-    ZValueRef(Initial initial) : own(static_cast<T>(std::move(initial))), assigned(true) {}
+    requires(!std::is_pointer_v<Initial>) ZValueRef(Initial initial)
+        : own(static_cast<T>(std::move(initial))), assigned(true) {}
     ZValueRef(T* variable) : target(variable) {}
     // A variable that another thread, mostly the audio thread, reads at the same time.
     ZValueRef(ZRelaxed<T>* variable) : sharedTarget(variable) {}
     // A switch or a whole number that is kept as a real one, as an effect's parameters are.
-    ZValueRef(ZRelaxed<double>* variable)
-        requires std::integral<T>
-        : realTarget(variable) {}
+    ZValueRef(ZRelaxed<double>* variable) requires std::integral<T> : realTarget(variable) {}
 
     bool IsOutside() const { return target || sharedTarget || realTarget; }
     T Get() const {

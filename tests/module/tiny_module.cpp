@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "core/streams/file_stream.h"
 #include "core/globals.h"
 #include "core/library_end.h"
+#include "core/streams/file_stream.h"
 #include "core/threads/thread.h"
 
 #define ENTRY extern "C" __attribute__((visibility("default")))

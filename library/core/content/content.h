@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "core/content/color.h"
-#include "core/object.h"
 #include "core/content/std_enums.h"
+#include "core/object.h"
 #include "core/text/string.h"
 
 class ZAlphaMask;

@@ -5,10 +5,10 @@
 
 #include <cerrno>
 
-#include "core/streams/file_stream.h"
-#include "core/text/formatter.h"
 #include "core/network/http.h"
+#include "core/streams/file_stream.h"
 #include "core/system_error.h"
+#include "core/text/formatter.h"
 #include "platform/files.h"
 #include "platform/process.h"
 

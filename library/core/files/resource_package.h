@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "core/streams/memory_stream.h"
-#include "core/xml/xml_item.h"
 #include "core/streams/zlib_stream.h"
+#include "core/xml/xml_item.h"
 
 // One resource of a package. It lives until the package is loaded anew.
 class ZResourceEntry {

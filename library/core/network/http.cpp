@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/text/char_filter.h"
 #include "core/exception.h"
-#include "core/text/formatter.h"
 #include "core/files/path.h"
 #include "core/streams/text_stream.h"
+#include "core/text/char_filter.h"
+#include "core/text/formatter.h"
 
 using ZCharFilter::IsLetter;
 using ZCharFilter::IsLetterOrDigit;

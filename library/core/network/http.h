@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/list.h"
-#include "core/streams/memory_stream.h"
 #include "core/network/tcp_client.h"
+#include "core/streams/memory_stream.h"
 #include "core/xml/xml_item.h"
 
 struct ZURL {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/exception.h"
-#include "core/text/formatter.h"
 #include "core/streams/hexa_stream.h"
 #include "core/streams/memory_stream.h"
+#include "core/text/formatter.h"
 #include "core/text/number.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/text/encoding.h"
 #include "core/streams/stream.h"
+#include "core/text/encoding.h"
 
 ZTextReader::ZTextReader(ZStream& sourceStream, const ZString& encoding, int bufferSize)
     : source(sourceStream), codec(&ZEncoding::GetCodec(encoding)), capacity(std::max(bufferSize, 1)) {

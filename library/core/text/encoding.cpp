@@ -4,12 +4,12 @@
 #include <array>
 #include <cstring>
 
-#include "core/text/code_pages.h"
 #include "core/exception.h"
-#include "core/text/folding.h"
-#include "core/text/formatter.h"
 #include "core/streams/stream.h"
 #include "core/streams/text_stream.h"
+#include "core/text/code_pages.h"
+#include "core/text/folding.h"
+#include "core/text/formatter.h"
 
 namespace ZEncoding {
 namespace {

@@ -5,8 +5,8 @@
 #include <limits>
 #include <string>
 
-#include "core/text/char_filter.h"
 #include "core/exception.h"
+#include "core/text/char_filter.h"
 #include "core/text/string.h"
 
 using ZCharFilter::IsDigit;

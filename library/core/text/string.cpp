@@ -4,11 +4,11 @@
 #include <bit>
 #include <cstring>
 
+#include "core/exception.h"
+#include "core/memory.h"
 #include "core/text/char_filter.h"
 #include "core/text/encoding.h"
-#include "core/exception.h"
 #include "core/text/folding.h"
-#include "core/memory.h"
 #include "core/text/string_list.h"
 
 using ZCharFilter::IsBlank;

@@ -114,7 +114,7 @@ public:
     // A lambda, with or without the parameters, that captures a few pointers and numbers. It goes with the
     // target.
     template <typename Function>
-        requires std::is_class_v<Function>
+    requires std::is_class_v<Function>
     void AddHandler(ZEventTarget* target, Function function) {
         Handler handler;
         static_assert(std::is_trivially_copyable_v<Function> && sizeof function <= sizeof handler.method);

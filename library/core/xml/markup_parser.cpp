@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "core/text/char_filter.h"
 #include "core/exception.h"
 #include "core/streams/text_stream.h"
+#include "core/text/char_filter.h"
 
 using ZCharFilter::IsBlank;
 

@@ -1,11 +1,11 @@
 #include "core/exception.h"
 #include "core/streams/file_stream.h"
 #include "core/streams/hexa_stream.h"
-#include "core/xml/markup_parser.h"
 #include "core/streams/memory_stream.h"
 #include "core/streams/text_stream.h"
-#include "core/xml/xml_item.h"
 #include "core/streams/zlib_stream.h"
+#include "core/xml/markup_parser.h"
+#include "core/xml/xml_item.h"
 
 // Builds the tree below an item while the markup is read.
 class ZXMLParser : public ZMLParser {

@@ -5,9 +5,9 @@
 #include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
 #include "core/streams/text_stream.h"
+#include "core/streams/zlib_stream.h"
 #include "core/xml/escape.h"
 #include "core/xml/xml_item.h"
-#include "core/streams/zlib_stream.h"
 
 namespace {
 

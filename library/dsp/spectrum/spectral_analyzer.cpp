@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "dsp/curves/envelope_computer.h"
-#include "dsp/spectrum/fft.h"
 #include "dsp/filters.h"
-#include "dsp/vector.h"
+#include "dsp/spectrum/fft.h"
 #include "dsp/spectrum/windows.h"
+#include "dsp/vector.h"
 
 namespace {
 

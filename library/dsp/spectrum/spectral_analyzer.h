@@ -62,7 +62,7 @@ public:
 
     ZSpectralAnalyzerSettings settings;
     ZRelaxed<ZSynchronizer*> lock = nullptr;  // the owner's, which guards processing
-    ZRelaxed<bool> shown = false;   // a display is open
+    ZRelaxed<bool> shown = false;             // a display is open
 
 private:
     struct Engine;

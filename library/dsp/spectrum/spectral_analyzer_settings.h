@@ -3,8 +3,8 @@
 #include <array>
 
 #include "core/threads/relaxed.h"
-#include "dsp/spectrum/block_processor.h"
 #include "dsp/curves/envelope.h"
+#include "dsp/spectrum/block_processor.h"
 #include "dsp/spectrum/value_to_color.h"
 
 // Magnitudes at 1024 frequencies from 20 Hz to 20 kHz, in equal steps of the logarithm.
@@ -33,7 +33,7 @@ struct ZSpectralAnalyzerSettings {
     bool normalize = true;
     ZRelaxed<bool> freeze = false;
     bool superResolution = false;
-    double alpha = 1;            // opacity of all graphs
+    double alpha = 1;                      // opacity of all graphs
     ZRelaxed<double> averageLength = 0.1;  // seconds
     ZRelaxed<double> smoothness = 0.01;
     bool maximizedSmoothing = false;

@@ -7,7 +7,8 @@ class ZLayout;
 class ZSelector;
 class ZSwitcher;
 
-// The bar along the bottom of the editor: the up-sampling, the slots A to H, their morphing, and the clipboard.
+// The bar along the bottom of the editor: the up-sampling, the slots A to H, their morphing, and the
+// clipboard.
 class ZEditorBar final : public ZContainer, private ZEditorListener {
 public:
     ZEditorBar(ZControl* parentControl, ZEditorFrame& editorFrame);

@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/list.h"
 #include "core/content/rect.h"
+#include "core/list.h"
 
 // Names that the display server and other programs know. The order is that of the texts in connection.cpp.
 enum class ZAtom {

@@ -9,8 +9,8 @@
 #include FT_FREETYPE_H
 
 #include "core/files/files.h"
-#include "core/text/formatter.h"
 #include "core/library_end.h"
+#include "core/text/formatter.h"
 
 namespace {
 

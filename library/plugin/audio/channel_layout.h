@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/threads/relaxed.h"
 #include "core/text/string_list.h"
+#include "core/threads/relaxed.h"
 #include "values/enums.h"
 
 // How the host connects a plug-in, and what of it the effect gets to hear. The main input and each side-chain

@@ -3,8 +3,8 @@
 #include <array>
 #include <optional>
 
-#include "core/threads/relaxed.h"
 #include "core/text/string.h"
+#include "core/threads/relaxed.h"
 #include "values/enums.h"
 
 class ZAudioPlugin;

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "plugin/parameters/parameter_link.h"
 #include "plugin/audio/ports.h"
+#include "plugin/parameters/parameter_link.h"
 
 class ZParameterTable;
 class ZPlugin;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/text/string.h"
 #include "core/threads/event.h"
 #include "core/threads/relaxed.h"
-#include "core/text/string.h"
 
 class ZAutomationAdapter;
 

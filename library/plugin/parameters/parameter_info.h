@@ -4,8 +4,8 @@
 #include <span>
 
 #include "core/content/content.h"
-#include "core/threads/relaxed.h"
 #include "core/text/string.h"
+#include "core/threads/relaxed.h"
 
 class ZPluginParameterInfo;
 class ZXMLItem;

@@ -127,7 +127,8 @@ void ZParameterADSR::SetParameter(int index, double position, int) {
 }
 
 double ZParameterADSR::GetParameter(int index) const {
-    return index == Reserved ? reserved.Get() : GetStagePosition(index, envelope.*ZADSR::settings[index].value);
+    return index == Reserved ? reserved.Get()
+                             : GetStagePosition(index, envelope.*ZADSR::settings[index].value);
 }
 
 ZString ZParameterADSR::GetParameterName(int index) const {

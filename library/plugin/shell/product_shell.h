@@ -5,8 +5,8 @@
 #include "plugin/shell/deferred_task.h"
 #include "plugin/shell/shell.h"
 
-// The plug-in of every product of the family: an effect in its shell, with up-sampling and eight preset slots,
-// which the editor calls A to H. A musician switches between them with MIDI program changes too.
+// The plug-in of every product of the family: an effect in its shell, with up-sampling and eight preset
+// slots, which the editor calls A to H. A musician switches between them with MIDI program changes too.
 class ZTarvickAudioEffectPlugin final : public ZAudioEffectPluginToAudioPluginAdapter {
 public:
     static constexpr int SlotCount = 8;

@@ -2,11 +2,11 @@
 
 #include <functional>
 
-#include "plugin/shell/active_presets.h"
 #include "plugin/audio_plugin.h"
 #include "plugin/midi/midi_controllers.h"
 #include "plugin/parameters/multi_parameter.h"
 #include "plugin/plugin_host.h"
+#include "plugin/shell/active_presets.h"
 #include "plugin/shell/shell_listener.h"
 #include "plugin/shell/shell_meters.h"
 

@@ -5,8 +5,8 @@
 #include "plugin/effect.h"
 #include "plugins/dynamics/analyzer/loudness_meter.h"
 
-// Shows the spectrum, the peaks and the loudness of the sound, which passes unchanged. Nothing is measured while no
-// editor shows it.
+// Shows the spectrum, the peaks and the loudness of the sound, which passes unchanged. Nothing is measured
+// while no editor shows it.
 class ZAnalyzerAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAnalyzerAudioEffectPlugin();

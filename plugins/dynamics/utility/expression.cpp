@@ -3,9 +3,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/globals.h"
 #include "core/text/char_filter.h"
 #include "core/text/formatter.h"
-#include "core/globals.h"
 #include "values/rounding.h"
 
 using ZCharFilter::IsDigit;
@@ -218,9 +218,7 @@ private:
     ZString ReadNumber() {
         return Read([](char16_t next) { return IsDigit(next) || next == '.'; });
     }
-    ZString ReadName() {
-        return Read(ZCharFilter::IsLetterOrDigit);
-    }
+    ZString ReadName() { return Read(ZCharFilter::IsLetterOrDigit); }
     ZString ReadSymbol() {
         return Read([](char16_t next) {
             const bool endsSymbol = next == '(' || next == '-' || next == '!' || next == ',';

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "core/text/folding.h"
 #include "core/streams/memory_stream.h"
-#include "core/text/string_list.h"
 #include "core/streams/text_stream.h"
+#include "core/text/folding.h"
+#include "core/text/string_list.h"
 #include "tests/support/print.h"
 #include "tests/support/thrown.h"
 

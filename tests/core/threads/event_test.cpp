@@ -7,8 +7,8 @@
 #include <string>
 #include <thread>
 
-#include "core/globals.h"
 #include "core/content/keyboard_shortcut.h"
+#include "core/globals.h"
 #include "tests/support/allocations.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <png.h>
 
-#include "core/streams/memory_stream.h"
 #include "core/files/resource_package.h"
+#include "core/streams/memory_stream.h"
 #include "tests/gui/raster/coverage.h"
 #include "tests/support/thrown.h"
 
