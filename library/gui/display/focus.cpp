@@ -38,10 +38,11 @@ void ZFocus::AskServer() {
             .sequence;
 }
 
+// Each loss gets the whole time: in a run of quick clicks, one may come just before that of another is over.
 void ZFocus::SetDoubt(bool on) {
     constexpr int duration = 100;
-    if (std::exchange(isInDoubt, on) != on)
-        display.queue.SetTimer(nullptr, reinterpret_cast<intptr_t>(this), on ? duration : 0);
+    isInDoubt = on;
+    display.queue.SetTimer(nullptr, reinterpret_cast<intptr_t>(this), on ? duration : 0);
 }
 
 void ZFocus::OnDoubtEnd() {
