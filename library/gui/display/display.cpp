@@ -39,7 +39,13 @@ ZDisplay::ZDisplay(ZMessageReceiver& messageReceiver) : receiver(messageReceiver
 
 bool ZDisplay::Take(ZMessage& message) {
     ReadEvents();
-    if (queue.Take(message) || TakePaint(message)) return true;
+    if (queue.Take(message)) {
+        // The keys before this one may have moved the focus since it was read.
+        const bool isKey = message.number == ZMessage::KeyDown || message.number == ZMessage::KeyUp;
+        if (isKey && focus.Get()) message.window = focus.Get();
+        return true;
+    }
+    if (TakePaint(message)) return true;
     while (queue.TakeTimer(message)) {
         if (message.window) return true;
         // The only timer without a window.

@@ -72,7 +72,10 @@ TEST_P(RealMenusTest, ChoosesInTheThirdLevelByMouseAndByKeys) {
 
     PointIntoEditor();
     WhenDialogOpens([&](ZControl&) {
-        Inject("key Home Down Right End Right Left");
+        Inject("key Home");
+        // All at once, as they come to a thread that was busy.
+        TestScreen::Do("key Down Right End Right Left");
+        Inject("key shift");
         EXPECT_EQ(CountOpenMenus(), 2);
         Inject("key Right Up Return");
     });
