@@ -38,7 +38,7 @@ void ZFocus::AskServer() {
             .sequence;
 }
 
-// Each loss gets the whole time: in a run of quick clicks, one may come just before that of another is over.
+// Each loss gets the whole time.
 void ZFocus::SetDoubt(bool on) {
     constexpr int duration = 100;
     isInDoubt = on;
@@ -100,7 +100,11 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     if (isGrab || isOwn || isLate) return;
 
     if (gained) {
-        if (&window != current && !IsAboutToGetIt()) Tell(&window);
+        // A doubt that ran on could end just when the window manager has the focus for the next click.
+        if (&window == current)
+            SetDoubt(false);
+        else if (!IsAboutToGetIt())
+            Tell(&window);
         return;
     }
     if (&window != current || display.FindWindow(display.connection.GetFocus())) return;
