@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "host/plugin.h"
+#include "tests/support/patience.h"
 
 // The finished modules, where hosts find them.
 
@@ -38,9 +39,7 @@ public:
     ~LeavesNothingRunning() {
         EXPECT_EQ(Count("fd"), descriptors);
         // The system may list a thread for a moment after it has been joined.
-        for (int attempt = 0; attempt < 1000 && Count("task") > threads; ++attempt)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        EXPECT_LE(Count("task"), threads);
+        EXPECT_TRUE(Becomes([this] { return Count("task") <= threads; })) << "A thread is left.";
     }
 
 private:

@@ -1,12 +1,12 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <filesystem>
 #include <stdexcept>
 #include <thread>
 
 #include "tests/module/tiny_module.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -48,9 +48,7 @@ size_t CountDescriptors() {
 
 // The system may list a thread for a moment after it has been joined.
 bool ReachesThreadCount(size_t count) {
-    for (int attempt = 0; attempt < 200 && CountThreads() != count; ++attempt)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    return CountThreads() == count;
+    return Becomes([=] { return CountThreads() == count; });
 }
 
 TEST(Module, KeepsItsGlobalsToItself) {

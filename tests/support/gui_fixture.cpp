@@ -14,7 +14,6 @@
 namespace {
 
 constexpr uint8_t buttonBits[] = {ZModifier::LeftButton, ZModifier::RightButton, ZModifier::MiddleButton};
-constexpr auto patience = std::chrono::seconds(20);
 
 ZWindowSystem& GetSystem() {
     return ZWindows::Get()->GetSystem();
@@ -23,9 +22,7 @@ ZWindowSystem& GetSystem() {
 // Until the server has nothing more to say to what was done so far.
 void Settle() {
     for (int round = 0; round < 3; ++round) {
-        const ZConnection& connection = GetSystem().GetDisplay().connection;
-        TestScreen::NudgeManager(connection);
-        connection.Synchronize();
+        TestScreen::AwaitManager(GetSystem().GetDisplay().connection);
         GetSystem().ProcessMessages();
     }
 }
@@ -220,8 +217,9 @@ public:
         watch.step = [](Watch& self) {
             self.KillTimer();
             Settle();
-            self.test->AnswerDialog(*self.dialog);
-            self.SetTimer(std::chrono::milliseconds(patience).count());
+            // The loop would swallow the exception.
+            EXPECT_NO_THROW(self.test->AnswerDialog(*self.dialog));
+            self.SetTimer(std::chrono::milliseconds(Patience).count());
         };
         watch.SetTimer(1);
         ZWindows::RunModalLoop(window);
@@ -244,12 +242,10 @@ void WindowTest::SetUp() {
 }
 
 bool WindowTest::Becomes(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + patience;
-    for (Settle(); !condition(); Settle()) {
-        if (std::chrono::steady_clock::now() > end) return false;
-        TestScreen::Pause(2);
-    }
-    return true;
+    return ::Becomes([&] {
+        Settle();
+        return condition();
+    });
 }
 
 void WindowTest::Inject(const std::string& commands) {

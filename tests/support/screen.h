@@ -8,12 +8,14 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <sstream>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "gui/display/keyboard.h"
 #include "gui/raster/bitmap.h"
+#include "tests/support/patience.h"
 
 // Other programs that a test needs: a display, a window manager, somebody who types. They end with the
 // object, or with the thread that made it when the test crashes or is killed. Each leads a process group of
@@ -78,8 +80,9 @@ private:
 class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false, const std::string& size = "1000x700")
-        : server(
-              {"Xvfb", "-displayfd", "%", "-screen", "0", size + "x24", "-nolisten", "tcp", "-terminate"}) {
+        // Without -r a key repeats itself when whoever types is held up.
+        : server({"Xvfb", "-displayfd", "%", "-screen", "0", size + "x24", "-nolisten", "tcp", "-terminate",
+                  "-r"}) {
         const std::string number = server.ReadLine();
         if (number.empty()) throw std::runtime_error("Cannot start Xvfb");
         setenv("DISPLAY", (":" + number).c_str(), 1);
@@ -98,17 +101,23 @@ public:
         unsetenv("DISPLAY");
     }
 
-    // As `xdotool` takes it: "mousemove 10 20 click 1 key a".
+    // As `xdotool` takes it: "mousemove 10 20 click 1 key a". A window manager holds clicks back until it has
+    // seen them, so keys and moves follow only when the clicks before them have arrived.
     static void Do(const std::string& commands) {
-        std::vector<std::string> arguments{"xdotool"};
-        std::string word;
-        for (const char next : commands + " ") {
-            if (next != ' ')
-                word += next;
-            else if (!word.empty())
-                arguments.push_back(std::exchange(word, {}));
+        std::vector<std::string> words;
+        int presses = 0;
+        const auto run = [&] {
+            words.insert(words.begin(), "xdotool");
+            EXPECT_EQ(OtherProgram(std::exchange(words, {})).Wait(), 0) << commands;
+            for (; presses > 0; --presses) AwaitManager(ZConnection());
+        };
+        std::istringstream stream(commands);
+        for (std::string word; stream >> word; words.push_back(word)) {
+            if (presses > 0 && (word.starts_with("key") || word == "type" || word.starts_with("mousemove")))
+                run();
+            if (word == "click" || word == "mousedown" || word == "--repeat") ++presses;
         }
-        EXPECT_EQ(OtherProgram(arguments).Wait(), 0) << commands;
+        run();
     }
     // What the user sees there, as 0xRRGGBB.
     static uint32_t GetPixel(const ZConnection& connection, int x, int y) {
@@ -132,9 +141,21 @@ public:
         picture.SetAlpha(255);
         return picture;
     }
-    // Openbox may leave what it has read unnoticed until something else happens.
-    static void NudgeManager(const ZConnection& connection) {
-        connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
+    // Until the window manager, if there is one, has dealt with all that has happened so far. It works in
+    // order, and no window changes its size without it.
+    static void AwaitManager(const ZConnection& connection) {
+        const xcb_window_t probe = xcb_generate_id(connection);
+        xcb_create_window(connection, 0, probe, connection.GetRoot(), 0, 0, 1, 1, 0,
+                          XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+        const uint32_t width = 2;
+        EXPECT_TRUE(Becomes([&] {
+            // Asked again each time: Openbox may leave what it has read unnoticed until more comes.
+            xcb_configure_window(connection, probe, XCB_CONFIG_WINDOW_WIDTH, &width);
+            const auto size = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, probe));
+            return !size || size->width == width;
+        }));
+        xcb_destroy_window(connection, probe);
+        connection.Synchronize();
     }
     static void Pause(int milliseconds) {
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
@@ -166,23 +187,13 @@ public:
                                {2, 0, 0, 0, 0});
         xcb_map_window(connection, id);
         EXPECT_TRUE(Becomes([this] {
-            TestScreen::NudgeManager(connection);
+            TestScreen::AwaitManager(connection);
             return connection.IsViewable(id);
         }));
         xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, id, XCB_CURRENT_TIME);
         connection.Synchronize();
     }
     ~HostWindow() { Destroy(); }
-
-    // False when it has not come true within some seconds.
-    template <typename Condition>
-    static bool Becomes(Condition condition) {
-        for (int i = 0; i < 500; ++i) {
-            if (condition()) return true;
-            TestScreen::Pause(10);
-        }
-        return false;
-    }
 
     void Destroy() {
         xcb_destroy_window(connection, id);

@@ -8,6 +8,7 @@
 
 #include "gui/raster/drawer.h"
 #include "gui/window/windows.h"
+#include "tests/support/patience.h"
 
 // A plain window without controls in it: one colour, and a square where the mouse was last pressed. It notes
 // all that reaches it; a test may read the notes on any thread and may say what else happens.
@@ -44,10 +45,10 @@ public:
         notes.push_back(text);
         changed.notify_all();
     }
-    // Up to the given one, for which it waits; all when that does not come within five seconds.
+    // Up to the given one, for which it waits; all when that does not come.
     std::vector<std::string> TakeNotes(const std::string& last) {
         std::unique_lock guard(mutex);
-        changed.wait_for(guard, std::chrono::seconds(5), [&] { return std::ranges::count(notes, last) > 0; });
+        changed.wait_for(guard, Patience, [&] { return std::ranges::count(notes, last) > 0; });
         auto end = std::ranges::find(notes, last);
         if (end != notes.end()) ++end;
         const std::vector<std::string> taken(notes.begin(), end);
@@ -115,7 +116,6 @@ public:
         drawer.FillRectangle({0, 0, size.x - 1, size.y - 1}, color, ZColorOp::Copy);
         drawer.FillRectangle({mark.x - 5, mark.y - 5, mark.x + 5, mark.y + 5}, {240, 200, 60},
                              ZColorOp::Copy);
-        ++paintCount;
     }
 
     // Whether the event counts as used.
@@ -123,7 +123,6 @@ public:
     bool isPopup = false;  // ends when another window gets active
     bool isMenu = false;
     bool notesMoves = false;
-    std::atomic<int> paintCount = 0;
 
 private:
     static std::string Describe(const ZSystemEvent& event) {

@@ -59,8 +59,17 @@ void ZMessageQueue::SetTimer(ZSystemWindow* window, intptr_t owner, int period) 
     std::erase_if(timers, [&](const Timer& timer) { return timer.owner == owner && timer.window == window; });
     if (period <= 0) return;
     const std::chrono::milliseconds time(period);
-    timers.push_back({window, owner, time, Clock::now() + time});
+    const auto due = Clock::now() + time;
+    timers.push_back({window, owner, time, window ? JoinBeat(due, time) : due});
     Wake();
+}
+
+// To wake up is most of what an editor at rest costs, so all that tick at one pace tick together.
+ZMessageQueue::Clock::time_point ZMessageQueue::JoinBeat(Clock::time_point due,
+                                                         std::chrono::milliseconds period) const {
+    const auto other = std::ranges::find(timers, period, &Timer::period);
+    if (other == timers.end()) return due;
+    return other->due + (due - other->due + period / 2) / period * period;
 }
 
 std::vector<ZMessageQueue::Timer>::iterator ZMessageQueue::FindNextTimer() {

@@ -19,7 +19,7 @@ public:
     void Post(const ZMessage& message);
     // Ends the wait of the GUI thread, or its next one.
     void Wake();
-    // Ticks until the period is set to 0 or less.
+    // Ticks until the period is set to 0 or less. A window's first tick may be half a period early or late.
     void SetTimer(ZSystemWindow* window, intptr_t owner, int period);
 
     // Of a row of moves only the last one counts.
@@ -46,6 +46,7 @@ private:
         std::chrono::milliseconds period;
         Clock::time_point due;
     };
+    Clock::time_point JoinBeat(Clock::time_point due, std::chrono::milliseconds period) const;
     std::vector<Timer>::iterator FindNextTimer();
 
     std::mutex mutex;

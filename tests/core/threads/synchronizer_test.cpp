@@ -6,6 +6,7 @@
 #include <future>
 
 #include "core/threads/rw_lock.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -86,13 +87,18 @@ TEST(ReadWriteLock, NestsInEveryCombination) {
 TEST(ReadWriteLock, NewReadersStandBackForAWaitingWriter) {
     ZERWLock lock;
     ZSyncObjectGuard reading(&lock, Read);
-    auto writer = std::async(std::launch::async, [&] { return lock.Acquire(Write, 100); });
-    while (OnAnotherThread([&] {
-               const int refused = lock.Acquire(Read, 0);
-               if (!refused) lock.Release(Read);
-               return refused;
-           }) == 0)
-        Wait(1);
+    const auto tryToRead = [&] {
+        const int refused = lock.Acquire(Read, 0);
+        if (!refused) lock.Release(Read);
+        return refused;
+    };
+    std::future<int> writer;
+    ASSERT_TRUE(Becomes([&] {
+        // On a busy machine a writer may have given up before anybody has looked.
+        if (!writer.valid() || writer.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            writer = std::async(std::launch::async, [&] { return lock.Acquire(Write, 100); });
+        return OnAnotherThread(tryToRead) != 0;
+    }));
     EXPECT_EQ(lock.Acquire(Read, 0), 0);
     lock.Release(Read);
 

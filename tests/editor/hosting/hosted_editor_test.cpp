@@ -20,11 +20,10 @@ protected:
     // Goes on with the host's work until something has happened.
     static bool ServeUntil(std::initializer_list<ZHostWindow*> windows,
                            const std::function<bool()>& condition) {
-        for (int i = 0; i < 500 && !condition(); ++i) {
+        return Becomes([&] {
             for (ZHostWindow* const window : windows) window->Serve();
-            TestScreen::Pause(10);
-        }
-        return condition();
+            return condition();
+        });
     }
     static bool ShowsEditor(ZHostWindow& window, int x, int y) {
         const ZConnection connection;

@@ -48,14 +48,14 @@ protected:
         return id;
     }
     bool Shows(const ZString& id) {
-        return HostWindow::Becomes([&] { return GetNewestId() == id; });
+        return Becomes([&] { return GetNewestId() == id; });
     }
     // Takes the step, and waits for what it opens.
     void Advance(const std::function<void(ZControl& newest)>& step, bool opensWindow) {
         const ZString before = GetNewestId();
         OnGUIThread(step);
         if (!opensWindow) return;
-        ASSERT_TRUE(HostWindow::Becomes([&] {
+        ASSERT_TRUE(Becomes([&] {
             const ZString id = GetNewestId();
             return id != before && id != frameId;
         }));
@@ -75,7 +75,7 @@ protected:
                     opening.window || opening.thenClick);
         if (opening.thenClick) Advance([=](ZControl& window) { Press(window, opening.thenClick); }, false);
         ASSERT_TRUE(opening.window ? Shows(opening.window)
-                                   : HostWindow::Becomes([&] { return server.requestCount > requests; }));
+                                   : Becomes([&] { return server.requestCount > requests; }));
     }
     void Play(const std::stop_token& stop) {
         Samples left(64), right(64);
@@ -115,7 +115,7 @@ TEST_P(OpenWindow, LetsTheHostLoadCloseAndEnd) {
     editor->Close();
     editor->Run([] { EXPECT_FALSE(ControlTest::FindShownWindow()); });
     if (!GetParam().window) {
-        EXPECT_TRUE(HostWindow::Becomes([&] { return server.hasClientHungUp.load(); }));
+        EXPECT_TRUE(Becomes([&] { return server.hasClientHungUp.load(); }));
     }
 
     Open(GetParam());

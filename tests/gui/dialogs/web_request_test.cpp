@@ -6,6 +6,7 @@
 #include <semaphore>
 
 #include "tests/support/gui_fixture.h"
+#include "tests/support/patience.h"
 #include "tests/support/thrown.h"
 #include "tests/support/web_server.h"
 
@@ -22,7 +23,7 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || std::string_view(name) != SlowHost) return real(name, service, hints, found);
     isLookingUp = true;
-    std::ignore = nameServerGivesUp.try_acquire_for(std::chrono::seconds(10));
+    std::ignore = nameServerGivesUp.try_acquire_for(Patience);
     isLookingUp = false;
     return EAI_AGAIN;
 }

@@ -19,15 +19,15 @@ public:
     // All messages of some kinds up to the first one of another kind, for which it waits.
     std::vector<ZMessage> TakeUntil(ZMessage::Number last, const std::vector<ZMessage::Number>& wanted) {
         std::vector<ZMessage> taken;
-        for (int i = 0; i < 500; ++i) {
+        const bool hasCome = Becomes([&] {
             for (ZMessage message; display.Take(message);) {
                 if (message.number == ZMessage::Paint) window.TakeUpdateRect();
                 if (std::ranges::count(wanted, message.number)) taken.push_back(message);
-                if (message.number == last) return taken;
+                if (message.number == last) return true;
             }
-            display.Wait(10);
-        }
-        ADD_FAILURE() << "The message did not come.";
+            return false;
+        });
+        EXPECT_TRUE(hasCome) << "The message did not come.";
         return taken;
     }
 
@@ -93,18 +93,34 @@ TEST_F(Display, MovesThePointerAndForgetsWhereItWas) {
 
 TEST_F(Display, TicksUntilTheTimerEnds) {
     ZMessageQueue& queue = program.display.queue;
-    queue.SetTimer(&program.window, 1, 20);
-    queue.SetTimer(&program.window, 2, 5000);
+    constexpr int period = 20;
+    queue.SetTimer(&program.window, 1, period);
+    queue.SetTimer(&program.window, 2, 3600'000);
     program.TakeUntil(ZMessage::Timer, {});
-    // However late it is asked for, it ticks once.
-    screen.Pause(100);
+
+    // However late it is asked for, it ticks once, and then only as periods pass.
+    screen.Pause(5 * period);
+    const auto start = std::chrono::steady_clock::now();
+    int ticks = 0;
     ZMessage message;
-    EXPECT_TRUE(program.display.Take(message));
-    EXPECT_EQ(message.first, 1);
-    EXPECT_FALSE(program.display.Take(message));
+    for (; queue.TakeTimer(message); ++ticks) EXPECT_EQ(message.first, 1);
+    EXPECT_GE(ticks, 1);
+    EXPECT_LE(ticks, 1 + (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(period));
+
     queue.ForgetTimer(1);
+    screen.Pause(2 * period);
+    EXPECT_FALSE(queue.TakeTimer(message));
+}
+
+TEST_F(Display, TimersOfOnePaceTickTogether) {
+    ZMessageQueue& queue = program.display.queue;
+    constexpr int hour = 3600'000;
+    queue.SetTimer(&program.window, 1, hour);
     screen.Pause(50);
-    EXPECT_FALSE(program.display.Take(message));
+    const int untilFirst = queue.GetTimeout();
+    queue.SetTimer(&program.window, 2, hour);
+    queue.ForgetTimer(1);
+    EXPECT_LE(queue.GetTimeout(), untilFirst);
 }
 
 TEST_F(Display, ForgetsAWindowThatWasNeverShown) {

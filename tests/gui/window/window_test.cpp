@@ -46,6 +46,14 @@ public:
         Run([this, handler] { control->onEvent = handler; });
     }
     Notes TakeNotes(const std::string& last) { return control->TakeNotes(last); }
+    // Asks on the GUI thread.
+    bool Becomes(const std::function<bool()>& condition) {
+        return ::Becomes([&] { return ZGUIThread::Call(this, false, condition); });
+    }
+    // Clicks are ignored for a moment after a window has gone.
+    void AwaitMouseInput() {
+        EXPECT_TRUE(Becomes([] { return ZWindows::Get()->IsMouseInputAllowed(); }));
+    }
 
     std::unique_ptr<TestControl> control;
 };
@@ -141,13 +149,13 @@ TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     editor.Open(host);
     editor.SetHandler([](const ZSystemEvent& event) { return event.keyCode == 'A'; });
     screen.Do("mousemove 120 130 click 1");
-    EXPECT_NE(host.connection.GetFocus(), host.id);
+    EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() != host.id; }));
     screen.Do("key a key b");
     editor.TakeNotes("key up 66");
     EXPECT_EQ(host.TakeKeys(), Notes{"b"});
 
     editor.Close();
-    EXPECT_EQ(host.connection.GetFocus(), host.id);
+    EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() == host.id; }));
 }
 
 TEST_P(Window, ServesTheHostWhileADialogIsOpen) {
@@ -159,8 +167,8 @@ TEST_P(Window, ServesTheHostWhileADialogIsOpen) {
     EXPECT_TRUE(host.ShowsScreenPixel(650, 340, 0xC81E1E));
     EXPECT_EQ(ZGUIThread::Call(&editor, 0, [] { return 7; }), 7);
 
-    // The dialog blocks its owner. A window that has just been shown may still get its place.
-    screen.Do("mousemove 120 130 click 1 sleep 0.2 mousemove 650 340 click 1");
+    // The dialog blocks its owner.
+    screen.Do("mousemove 120 130 click 1 mousemove 650 340 click 1");
     EXPECT_EQ(editor.TakeNotes("result 1"), (Notes{"inactive", "active", "result 1"}));
 }
 
@@ -194,7 +202,8 @@ TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
 
     // One that was opened later stands in the way of the first one's end.
     second.Open(otherHost);
-    screen.Do("sleep 0.2 mousemove 120 480 click 3");
+    second.AwaitMouseInput();
+    screen.Do("mousemove 120 480 click 3");
     second.TakeNotes("opens");
     first.Close();
     EXPECT_EQ(first.TakeNotes("result 0").back(), "result 0");
@@ -234,10 +243,8 @@ TEST_P(Window, LeavesNothingBehind) {
         EXPECT_EQ(CountEntries("/proc/self/fd"), descriptors);
         EXPECT_FALSE(ZWindows::Get());
     }
-    for (int i = 0; i < 100 && (CountEntries("/proc/self/task") != threads || countWindows() != windows); ++i)
-        screen.Pause(10);
-    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
-    EXPECT_EQ(countWindows(), windows);
+    EXPECT_TRUE(Becomes([&] { return CountEntries("/proc/self/task") <= threads; }));
+    EXPECT_TRUE(Becomes([&] { return countWindows() == windows; }));
 }
 
 TEST_P(Window, MenuEndsWithAPressOutside) {
@@ -253,7 +260,7 @@ TEST_P(Window, MenuEndsWithAPressOutside) {
         EXPECT_EQ(std::ranges::count(notes, "result 2"), 1) << place;
         // Nor does that press do anything else.
         EXPECT_EQ(std::ranges::count(notes, "left down 20,30 +1"), 0) << place;
-        screen.Pause(150);
+        editor.AwaitMouseInput();
     }
 }
 
@@ -284,12 +291,7 @@ TEST_P(Window, FillsTheScreenAndReturns) {
     Editor editor;
     std::unique_ptr<TestControl> window;
     const auto reaches = [&](const ZRect& bounds) {
-        bool isThere = false;
-        for (int i = 0; i < 100 && !isThere; ++i) {
-            editor.Run([&] { isThere = TestControl::GetSystem().GetWindowBounds(*window) == bounds; });
-            screen.Pause(10);
-        }
-        return isThere;
+        return editor.Becomes([&] { return TestControl::GetSystem().GetWindowBounds(*window) == bounds; });
     };
     const ZRect place{50, 60, 249, 159};
     editor.Run([&] {
@@ -303,22 +305,6 @@ TEST_P(Window, FillsTheScreenAndReturns) {
     editor.Run([&] { TestControl::GetSystem().Restore(*window); });
     EXPECT_TRUE(reaches(place));
     editor.Run([&] { window.reset(); });
-}
-
-TEST_P(Window, PaintsOnceForManyRequests) {
-    Editor editor;
-    editor.Open(host);
-    EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
-    std::unique_ptr<ZControlInvalidator> invalidator;
-    editor.Run([&] { invalidator = std::make_unique<ZControlInvalidator>(editor.control.get()); });
-    const int before = editor.control->paintCount;
-    for (int i = 0; i < 1000; ++i) invalidator->InvalidateAll();
-    for (int i = 0; i < 100 && editor.control->paintCount == before; ++i) screen.Pause(10);
-    screen.Pause(120);
-    const int paints = editor.control->paintCount - before;
-    EXPECT_GE(paints, 1);
-    EXPECT_LE(paints, 2);
-    editor.Run([&] { invalidator.reset(); });
 }
 
 TEST_P(Window, ReceivesFiles) {
@@ -375,7 +361,7 @@ TEST(MessageLoop, DeliversEventsOfOtherThreadsInOrder) {
         event.Post(*ZWindows::Get(), {nullptr, nullptr, item});
         ZWindows::Get()->SignalPending();
     }
-    EXPECT_EQ(target.done.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    EXPECT_EQ(target.done.get_future().wait_for(Patience), std::future_status::ready);
     ZRunLibraryEnd();
     EXPECT_EQ(target.items, (std::vector{1, 2, 3}));
 }
@@ -416,7 +402,7 @@ TEST(MessageLoop, GoesOnAfterAHandlerHasThrown) {
     event.AddHandler(&target, &Target::OnEvent);
     for (int item = 1; item <= 5; ++item) event.Post(*ZWindows::Get(), {nullptr, nullptr, item});
     ZWindows::Get()->SignalPending();
-    EXPECT_EQ(target.done.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    EXPECT_EQ(target.done.get_future().wait_for(Patience), std::future_status::ready);
     ZRunLibraryEnd();
 }
 
@@ -479,6 +465,28 @@ TEST(WindowSystem, ForgetsAResizeThatHasThrown) {
         window.reset();
     });
     ZRunLibraryEnd();
+}
+
+TEST(ControlInvalidator, InvalidatesOnceForManyRequestsOfAnotherThread) {
+    struct Counting : TestControl {
+        using TestControl::TestControl;
+        void Invalidate() override { ++count; }
+        int count = 0;
+    };
+    RunToEnd([](ZWindowSystem& system) {
+        Counting control({100, 80});
+        ZControlInvalidator invalidator(&control);
+        for (const int round : {1, 2}) {
+            std::jthread([&] {
+                for (int i = 0; i < 1000; ++i) invalidator.InvalidateAll();
+            }).join();
+            EXPECT_TRUE(Becomes([&] {
+                system.ProcessMessages();
+                return control.count >= round;
+            }));
+            EXPECT_EQ(control.count, round);
+        }
+    });
 }
 
 TEST(GUIThread, ThrowsWhereTheCallerWaits) {

@@ -42,13 +42,11 @@ void Session::Resize(Point size) {
 }
 
 void Session::WaitUntil(const std::string& what, const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
-    while (true) {
+    const bool hasHappened = Becomes([&] {
         if (window) window->Serve();
-        if (condition()) return;
-        if (std::chrono::steady_clock::now() > end) break;
-        TestScreen::Pause(1);
-    }
+        return condition();
+    });
+    if (hasHappened) return;
     // Said at once: an editor that hangs will not close either.
     ADD_FAILURE() << "Waited in vain until " << what << ".";
     throw std::runtime_error("The test cannot go on.");

@@ -5,6 +5,7 @@
 #include "core/streams/file_stream.h"
 #include "plugin/shell/configuration.h"
 #include "tests/plugin/shell_fixture.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -113,9 +114,7 @@ TEST_F(State, PresetSlotsAnswerProgramChanges) {
         const size_t before = AllocationCount();
         plugin.shell.ProcessMIDIEvent(0, message);
         EXPECT_EQ(AllocationCount(), before);
-        for (int attempt = 0; attempt < 1000 && plugin.shell.GetPresetSlot() != slot; ++attempt)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        EXPECT_EQ(plugin.shell.GetPresetSlot(), slot);
+        EXPECT_TRUE(Becomes([&] { return plugin.shell.GetPresetSlot() == slot; })) << slot;
         // A save waits until the switch is complete.
         plugin.GetState();
     };
@@ -155,11 +154,11 @@ TEST_F(State, AProgramChangeOutlastsASaveAndTakesLaterControllers) {
         plugin.Process({Samples(64), Samples(64)});
         plugin.GetState();
     }
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    while (plugin.Get("Dry/wet") != 0 && std::chrono::steady_clock::now() < end)
+    EXPECT_TRUE(Becomes([&] {
         plugin.Process({Samples(64), Samples(64)});
+        return plugin.Get("Dry/wet") == 0;
+    }));
     EXPECT_EQ(plugin.shell.GetPresetSlot(), 2);
-    EXPECT_EQ(plugin.Get("Dry/wet"), 0);
     plugin.shell.SwitchPreset(0);
     EXPECT_EQ(plugin.Get("Dry/wet"), 1);
 }
@@ -173,7 +172,7 @@ TEST_F(State, AutomationWaitsForNoPreparation) {
             for (const ZString& id : ids)
                 for (const double value : {0.25, 0.75}) plugin.Set(id, value);
         });
-        EXPECT_EQ(automation.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+        EXPECT_EQ(automation.wait_for(Patience), std::future_status::ready);
     };
     plugin.shell.InitProcessing();
     automation.get();

@@ -199,6 +199,8 @@ TEST_P(FileDialogDesktopTest, IsUsedByMouseAndKeys) {
     WhenDialogOpens([&](ZControl& dialog) {
         Inject(GetControl(dialog, "path"), "click 1 type " + folder.Path().ToStdString());
         Inject("key Return");
+        // Nothing is to be made anywhere else.
+        ASSERT_EQ(GetControl<ZFileSelector>(dialog).GetDirectory(), folder.Path());
         Inject(GetControl(dialog, "filter"), "click 1");
         KeepPicture(PhotographScreen(), "file_dialog_save");
         Inject("key Escape");
