@@ -248,6 +248,12 @@ void BiquadSection::ComputeCoefficients(double amplitude) {
     na2 = -a2 / a0 + ZAntiDenormal;
 }
 
+void BiquadSection::Adopt(SectionState& state) const {
+    BeginBlock(this, &state, 1);
+    state.type = type;
+    state.cosW = cosW;
+}
+
 ZComplex BiquadSection::GetResponse(const ZComplex& delay) const {
     ZComplex response = b0 + delay * (b1 + delay * b2);
     response /= 1.0 - delay * (na1 + delay * na2);

@@ -55,6 +55,9 @@ struct BiquadSection {
     // What the section does to a sine of the frequency f: delay is e^(−2πi · f / sampleRate).
     ZComplex GetResponse(const ZComplex& delay) const;
 
+    // For whoever goes sample by sample, before each block: empties a memory that a quite different design
+    // has left behind.
+    void Adopt(SectionState& state) const;
     // One sample.
     double Process(SectionState& state, double x) const {
         const double y =

@@ -152,24 +152,27 @@ void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
 
 // Parameters that the host has moved, switches and modulators advance from piece to piece.
 void ZAudioPlugin::ProcessPieces(ZPorts piece, int count, int longest, bool interpolating) {
-    const double startPosition = hostTime.position;
+    const double blockPosition = hostTime.position;
     const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
+    // The host tells one position for its whole block, of which this may be a later part.
+    const double samplesBefore = static_cast<double>(partStart) * path.GetUpsampling();
     const int pieceLength = count / ((count + longest - 1) / longest);
     for (int done = 0; done < count;) {
         const int length = std::min(pieceLength, count - done);
         pieceStart = done;
+        if (needsHostTime && blockPosition >= 0)
+            hostTime.position = blockPosition + (samplesBefore + done) * beatsPerSample;
         Process(piece.inputs.data(), piece.outputs.data(), length);
         done += length;
         if (done == count) break;
         piece.Advance(length);
-        if (needsHostTime && startPosition >= 0) hostTime.position = startPosition + done * beatsPerSample;
         if (interpolating) {
             interpolation.Advance(length);
             Update();
         }
     }
     pieceStart = NoPiece;
-    hostTime.position = startPosition;
+    hostTime.position = blockPosition;
 }
 
 void ZAudioPlugin::SetHostTime(const ZHostTimeInfo& time) {

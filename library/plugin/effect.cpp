@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/xml/xml_item.h"
+#include "dsp/pan.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
 
@@ -190,6 +191,26 @@ void ZAudioEffectPlugin::MixGain(ZPluginParameterInfo& level, const float* const
         else
             (add ? ZVectorMultiplyAdd : ZVectorScaleCopy)(output, input, count, start);
     }
+}
+
+void ZAudioEffectPlugin::ApplyGainAndPan(ZPluginParameterInfo& level, ZPluginParameterInfo& panorama,
+                                         const float* const* inputs, float* const* outputs, int count,
+                                         double factor, double panoramaOffset, bool add) {
+    if (channelCount != 2) return MixGain(level, inputs, outputs, count, factor, add);
+    const Ramp move = panorama.PrepareRamp(count);
+    const double first = std::clamp(move.start + panoramaOffset, -1.0, 1.0);
+    if (!move.moving && first == 0) return MixGain(level, inputs, outputs, count, factor, add);
+
+    const Ramp gain = ComputeGainRamp(level, count, factor);
+    const auto start = static_cast<float>(gain.start), position = static_cast<float>(first);
+    if (!move.moving && !gain.moving)
+        return (add ? ZApplyPanConstantAdd : ZApplyPanConstant)(outputs[0], outputs[1], inputs[0], inputs[1],
+                                                                count, start, position);
+
+    const double last = std::clamp(panorama.processingValue + panoramaOffset, -1.0, 1.0);
+    const ZPanRamp ramp{start, static_cast<float>(gain.step), position,
+                        static_cast<float>((last - first) / count)};
+    (add ? ZApplyPanRampAdd : ZApplyPanRamp)(outputs[0], outputs[1], inputs[0], inputs[1], count, ramp);
 }
 
 void ZAudioEffectPlugin::CopyInputToOutput(const float* const* inputs, float* const* outputs, int count) {

@@ -248,6 +248,10 @@ protected:
     void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
     void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
                  double factor, bool add);
+    // The same; two channels are also moved to the panorama plus an offset, within -1 (left) and 1 (right).
+    void ApplyGainAndPan(ZPluginParameterInfo& level, ZPluginParameterInfo& panorama,
+                         const float* const* inputs, float* const* outputs, int count, double factor,
+                         double panoramaOffset, bool add);
     void CopyInputToOutput(const float* const* inputs, float* const* outputs, int count);
 
     int channelCount = 0;

@@ -158,7 +158,7 @@ void ZEqualizerBase::LoadThreeBands(const ZStoreContext& context) {
         double formerQ = 1;
         context.LoadValue(former.shelfKey, isShelf);
         context.Within(MinFrequency, MaxFrequency).LoadValue(former.frequencyKey, band.frequency);
-        context.Within(-MaxGain, MaxGain).LoadValue(former.gainKey, band.gain);
+        context.Within(-MaxGain, MaxGain).AlwaysValue(former.gainKey, band.gain, 0);
         context.LoadValue(former.qKey, formerQ);
         band.type = isShelf ? former.shelf : ZFilterType::Peak;
         band.bandwidth = GetBandwidth(formerQ);

@@ -12,8 +12,7 @@ void ZAudioFFTProcessor::Prepare(int newSize, int newOverlapCount) {
     size = newSize;
     overlap = 1 - 1.0 / newOverlapCount;
     UpdateSettings();
-    // Every frame passes the window twice.
-    fft.gain = 1 / (window.sumOfSquares * newOverlapCount);
+    fft.gain = 1 / ((synthesisWindow ? window.sumOfSquares : window.sum) * newOverlapCount);
     sums.SetCount(size + GetHop());
     Reset();
 }
@@ -49,6 +48,6 @@ void ZAudioFFTProcessor::Recode(ZAudioFFTProcessor& other, StereoCoder code) {
 void ZAudioFFTProcessor::ProcessFrame(float* spectrum) {
     ChangeSpectrum(spectrum);
     fft.Inverse(spectrum);
-    ZVectorMultiply(spectrum, spectrum, window.values.data(), size);
+    if (synthesisWindow) ZVectorMultiply(spectrum, spectrum, window.values.data(), size);
     ZVectorAdd(sums.data() + GetHop(), spectrum, size);
 }

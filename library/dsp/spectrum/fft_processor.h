@@ -8,7 +8,7 @@ class ZAudioFFTProcessor : protected ZAudioFFTReader {
 public:
     ZAudioFFTProcessor();
 
-    // The overlap is the number of frames that cover each sample, at least 3.
+    // The overlap is the number of frames that cover each sample: at least 2, with the synthesis window 3.
     void Prepare(int newSize, int newOverlapCount);
     // Forgets the stream.
     void Reset();
@@ -23,6 +23,10 @@ public:
     int GetLatency() const { return size; }
     // How many samples complete the next frame.
     int GetMissingCount() const { return GetHop() - position; }
+
+    // Frames fade in and out once more after the change, which hides the edges that it gave them. To be set
+    // before Prepare.
+    bool synthesisWindow = false;
 
 protected:
     virtual void ChangeSpectrum(float* spectrum) = 0;

@@ -174,7 +174,7 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       size(settings.superResolution ? SuperResolutionSize : 1024 << static_cast<int>(settings.fftSize)),
       binCount(size / 2),
       levelCount(settings.superResolution ? MaxLevelCount : 1),
-      retained((size - size / settings.overlap) & ~3),
+      retained((size * (settings.overlap - 1) / settings.overlap) & ~3),
       work(size),
       magnitudes(binCount) {
     channels.SetCount(OwnChannelCount + further.Count());

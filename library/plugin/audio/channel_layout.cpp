@@ -7,17 +7,16 @@ namespace {
 struct ModeChannels {
     int processed;
     int ofHost;
-    bool needsPair;
 };
 constexpr std::array<ModeChannels, ZEnum<ZChannelMode>::Count> Modes = {{
-    {2, 2, false},  // Left + Right
-    {1, 2, false},  // Left
-    {1, 2, false},  // Right
-    {1, 2, true},   // Mono
-    {1, 2, true},   // Stereo
-    {2, 2, true},   // Mono + Stereo
-    {2, 2, true},   // Left + Right (neg)
-    {8, 8, false},  // Surround
+    {2, 2},  // Left + Right
+    {1, 2},  // Left
+    {1, 2},  // Right
+    {1, 2},  // Mono
+    {1, 2},  // Stereo
+    {2, 2},  // Mono + Stereo
+    {2, 2},  // Left + Right (neg)
+    {8, 8},  // Surround
 }};
 
 const ModeChannels& GetChannels(ZChannelMode mode) {
@@ -62,9 +61,7 @@ int ZChannelLayout::GetHostChannelCount() const {
 }
 
 int ZChannelLayout::GetProcessingChannelCount() const {
-    const ModeChannels& channels = GetChannels(mode);
-    if (channels.needsPair && GetHostChannelCount() != 2) return GetChannelCount();
-    return std::min(GetChannelCount(), channels.processed);
+    return IsModeActive() ? GetChannels(mode).processed : GetHostChannelCount();
 }
 
 bool ZChannelLayout::IsModeActive() const {

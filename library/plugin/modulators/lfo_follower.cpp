@@ -49,18 +49,22 @@ bool ZLFOFollower::IsWholeBand() const {
 
 double ZLFOFollower::Process(const ZModulatorInput& input, bool sideChain) {
     using namespace ZAudioFilters;
+    const auto channels = input.GetChannels(sideChain);
     const bool filtered = !IsWholeBand();
     BiquadSection highPass, lowPass;
     if (filtered) {
         highPass.Set(HighPass, 0, std::pow(10, bandPassMin.value), sampleRate, bandPassQ.value);
         lowPass.Set(LowPass, 0, std::pow(10, bandPassMax.value), sampleRate, bandPassQ.value);
+        for (Band& band : std::span(bands).first(channels.size())) {
+            highPass.Adopt(band.highPass);
+            lowPass.Adopt(band.lowPass);
+        }
     }
     const double rise = ZGetDecay(attack.value, sampleRate);
     const double fall = ZGetDecay(release.value, sampleRate);
     const double gate = threshold.value;
     const bool gated = maximize;
 
-    const auto channels = input.GetChannels(sideChain);
     for (int i = 0; i < input.count; ++i) {
         double energy = 0;
         for (size_t channel = 0; channel < channels.size(); ++channel) {

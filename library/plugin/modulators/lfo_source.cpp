@@ -27,7 +27,7 @@ void ZLFOSource::Store(const ZStoreContext& context) {
         if (info->type == ZPluginParameterInfo::Type::Integer) {
             int number = info->GetIndex();
             limited.Value(info->key, number, static_cast<int>(whenMissing));
-            info->Set(number);
+            if (!context.IsSaving()) info->Set(number);
         } else {
             limited.Value(info->key, info->value, whenMissing);
         }

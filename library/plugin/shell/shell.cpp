@@ -288,7 +288,12 @@ void ZAudioEffectPluginToAudioPluginAdapter::ApplyController(int channel, int co
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
-    channels.mode = mode;
+    const Suspension suspension(*this);
+    {
+        // A block that still runs has buffers for the channels of the old mode only.
+        ZLockGuard guard(processingLock);
+        channels.mode = mode;
+    }
     InitProcessing();
 }
 
@@ -299,15 +304,20 @@ void ZAudioEffectPluginToAudioPluginAdapter::SetSinc(bool on) {
 
 void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
     {
+        // The effect is told nothing of the new values, so no block may run until it is prepared anew.
         const Suspension suspension(*this);
-        ZLockGuard stateGuard(stateLock);
-        ZLockGuard processingGuard(processingLock);
-        for (ZAutomationAdapter* adapter : parameters.GetAdapters())
-            ZBoundary("ZAudioPlugin::AutomationAdapter::Randomize", [&] { adapter->Randomize(amount); });
-        if (amount >= 1)
-            for (const auto& modulator : modulators) modulator->Randomize(parameters);
-        interpolationFirstBlock = true;
+        RandomizeParameters(amount);
+        InitProcessing();
     }
-    InitProcessing();
     NotifySettingsReplaced();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::RandomizeParameters(double amount) {
+    ZLockGuard stateGuard(stateLock);
+    ZLockGuard processingGuard(processingLock);
+    for (ZAutomationAdapter* adapter : parameters.GetAdapters())
+        ZBoundary("ZAudioPlugin::AutomationAdapter::Randomize", [&] { adapter->Randomize(amount); });
+    if (amount >= 1)
+        for (const auto& modulator : modulators) modulator->Randomize(parameters);
+    interpolationFirstBlock = true;
 }

@@ -107,6 +107,7 @@ private:
 
     bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
     void StoreState(const ZStoreContext& context);
+    void RandomizeParameters(double amount);
     void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
     void FollowHeldControllers();

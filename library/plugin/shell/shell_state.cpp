@@ -55,7 +55,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& con
 
     bool bypassed = IsBypassed();
     context.Value("Bypass", bypassed, false);
-    SetBypass(bypassed);
+    // During a save the host may have switched it meanwhile.
+    if (!context.IsSaving()) SetBypass(bypassed);
     context.Value("MaxLFOBlockSize", maxLFOBlockSize, DefaultLFOBlockSize);
     if (maxLFOBlockSize < 1) maxLFOBlockSize = DefaultLFOBlockSize;
 }

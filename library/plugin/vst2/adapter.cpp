@@ -382,7 +382,9 @@ AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host) {
     return ZBoundary("VST Plugin main", static_cast<AEffect*>(nullptr), [&]() -> AEffect* {
         if (!host || host(nullptr, audioMasterVersion, 0, 0, nullptr, 0) == 0) return nullptr;
         std::unique_ptr<ZAudioPlugin> plugin = ZCreateProductShell(product);
-        return plugin ? (new ZAudioPluginVSTAdapter(host, std::move(plugin)))->GetEffect() : nullptr;
+        if (plugin) return (new ZAudioPluginVSTAdapter(host, std::move(plugin)))->GetEffect();
+        ZReportSystemException("Error creating Vst plugin object.");
+        return nullptr;
     });
 }
 

@@ -40,8 +40,14 @@ void ZAnalyzerAudioEffectPlugin::Update() {
 
 void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
     if (!settingsChanged) return;
-    settingsChanged = false;
-    analyzer.ApplySettings(sampleRate, true);
+    int rate = 0;
+    {
+        // The host may be preparing the effect on a thread of its own.
+        ZLockGuard guard(lock);
+        settingsChanged = false;
+        rate = sampleRate;
+    }
+    analyzer.ApplySettings(rate, true);
 }
 
 void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,

@@ -87,6 +87,7 @@ void ZAutoPitchAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate
 
 void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(ZAutoPitchAudioEffectPlugin& effect, int sampleRate) {
     owner = &effect;
+    synthesisWindow = true;
     ZAudioFFTProcessor::Prepare(GetFrameSize(sampleRate), OverlapCount);
     analysis.Initialize(OverlapCount, sampleRate, size);
 }

@@ -26,6 +26,8 @@ public:
         double inputNote = 48;
         double outputNote = 48;
         int targetNote = 48;  // -1 = none
+
+        bool operator==(const Tuning&) const = default;
     };
     Tuning tuning;
     ZNoteCorrector corrector;

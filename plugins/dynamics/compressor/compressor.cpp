@@ -151,7 +151,8 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
         peak = std::max(peak, ZVectorMaxAbs(outputs[channel], count));
-    FollowOutput(peak, count);
+    // An endless peak would never fall.
+    FollowOutput(std::isfinite(peak) ? peak : 0, count);
 }
 
 void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float* const* inputs,

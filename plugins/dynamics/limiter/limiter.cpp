@@ -86,9 +86,13 @@ bool ZLimiterAudioEffectPlugin::IsSaturating() const {
     return mode.GetIndex() != Disabled;
 }
 
-void ZLimiterAudioEffectPlugin::Update() {
+void ZLimiterAudioEffectPlugin::EnableSaturationRows() {
     SetParameterEnabled(threshold, IsSaturating());
     SetParameterEnabled(evenHarmonics, IsSaturating());
+}
+
+void ZLimiterAudioEffectPlugin::Update() {
+    EnableSaturationRows();
     ZLockGuard guard(lock);
     saturator.SetShape(mode.GetIndex(), threshold.Get() * threshold.Get());
 }
@@ -119,6 +123,8 @@ void ZLimiterAudioEffectPlugin::FollowInput(const float* const* inputs, int coun
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
         peak = std::max(peak, ZVectorMaxAbs(inputs[channel], count));
+    // An endless peak would never fall.
+    if (!std::isfinite(peak)) return;
     inputLevel = 0.8 * peak * std::pow(10, 0.05 * gain.Get()) + 0.2 * inputLevel;
 }
 

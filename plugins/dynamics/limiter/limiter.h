@@ -9,6 +9,8 @@ class ZLimiterAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZLimiterAudioEffectPlugin();
 
+    // At once, since no update runs while there is no audio.
+    void OnParameterChange(int) override { EnableSaturationRows(); }
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -21,6 +23,7 @@ public:
 
 private:
     bool IsSaturating() const;
+    void EnableSaturationRows();
     void FollowInput(const float* const* inputs, int count);
     void Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs, int count);
     void AddHarmonics(double amount, float* const* channels, int count) const;

@@ -1,6 +1,6 @@
 #include "plugins/dynamics/stereo_expander/stereo_expander.h"
 
-#include <numbers>
+#include <cmath>
 
 #include "dsp/pieces.h"
 #include "values/store_context.h"
@@ -10,30 +10,7 @@
 
 namespace {
 
-using ZAudioFilters::BiquadSection;
-
 constexpr double LongestDelay = 0.01;  // seconds
-
-// cot(π · f / fs) of what a filter at this rate can do.
-double GetCotangent(double frequency, double sampleRate) {
-    const double possible = std::clamp(frequency, 20.0, 0.499 * sampleRate);
-    return 1 / std::tan(std::numbers::pi * possible / sampleRate);
-}
-
-// The resonance, 0 to 1, takes damping away.
-BiquadSection DesignLowPass(double frequency, double resonance, double sampleRate) {
-    const double k = GetCotangent(frequency, sampleRate);
-    const double damping = k * (1.4 - 1.3 * resonance);
-    const double n = 1 / (k * k + damping + 1);
-    return {.b0 = n, .b1 = 2 * n, .b2 = n, .na1 = -2 * n * (1 - k * k), .na2 = -n * (k * k + 1 - damping)};
-}
-
-BiquadSection DesignHighPass(double frequency, double resonance, double sampleRate) {
-    const double k = 1 / GetCotangent(frequency, sampleRate);
-    const double damping = k * (1.4 - 1.38 * resonance);
-    const double n = 1 / (k * k + damping + 1);
-    return {.b0 = n, .b1 = -2 * n, .b2 = n, .na1 = -2 * n * (k * k - 1), .na2 = -n * (k * k + 1 - damping)};
-}
 
 }  // namespace
 
@@ -79,8 +56,12 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
     // The defaults stand for no filter at all.
     isBandLimited = highPassFrequency.Get() != highPassFrequency.defaultValue ||
                     lowPassFrequency.Get() != lowPassFrequency.defaultValue;
-    band = {DesignLowPass(std::pow(10, lowPassFrequency.Get()), resonance.Get(), sampleRate),
-            DesignHighPass(std::pow(10, highPassFrequency.Get()), resonance.Get(), sampleRate)};
+    // The resonance takes damping away, which is the inverse of a section's quality.
+    using enum ZFilterType;
+    band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate,
+                1 / (1.4 - 1.3 * resonance.Get()));
+    band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
+                1 / (1.4 - 1.38 * resonance.Get()));
     delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
 }
 

@@ -275,7 +275,7 @@ int ZUtilityAudioEffectPlugin::GetTailSize() {
 
 void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                         float* const* outputs, int count) {
-    ApplyVolumeAndPanorama(inputs, outputs, count);
+    ApplyGainAndPan(volume, panorama, inputs, outputs, count, 1, 0, false);
     ApplyGain(gain, outputs, count);
 
     ZLockGuard guard(lock);
@@ -296,24 +296,6 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     if (expression.IsOn() && compiled)
         for (int i = 0; i < channelCount; ++i) RunExpression(channels[i], outputs[i], count);
     if (coder.IsOn()) CodeMidSide(outputs, count);
-}
-
-// Towards one side, the other channel's sound moves over to it.
-void ZUtilityAudioEffectPlugin::ApplyVolumeAndPanorama(const float* const* inputs, float* const* outputs,
-                                                       int count) {
-    if (channelCount != 2) return MixGain(volume, inputs, outputs, count, 1, false);
-    const auto position = panorama.PrepareRamp(count);
-    if (!position.moving && position.start == 0) return MixGain(volume, inputs, outputs, count, 1, false);
-
-    const Ramp level = ComputeGainRamp(volume, count);
-    for (int i = 0; i < count; ++i) {
-        const auto place = static_cast<float>(position.start + i * position.step);
-        const auto gainHere = static_cast<float>(level.start + i * level.step);
-        const float toLeft = std::max(-place, 0.0f), toRight = std::max(place, 0.0f);
-        const float left = inputs[0][i] * gainHere, right = inputs[1][i] * gainHere;
-        outputs[0][i] = (1 - toRight) * left + toLeft * right;
-        outputs[1][i] = (1 - toLeft) * right + toRight * left;
-    }
 }
 
 void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) const {

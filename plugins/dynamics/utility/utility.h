@@ -52,7 +52,6 @@ private:
                                    const ZString& help);
     void CompileExpression();
 
-    void ApplyVolumeAndPanorama(const float* const* inputs, float* const* outputs, int count);
     void ArrangeChannels(float* const* channels, int count) const;
     void BlockDC(Channel& channel, float* samples, int count) const;
     void FollowPower(Channel& channel, float* samples, int count) const;

@@ -250,6 +250,15 @@ TEST_F(SpectralAnalyzer, TellsOfEverySpectrumAndAllocatesNothing) {
     EXPECT_EQ(AllocationCount(), before);
     // 10240 samples at 96 kHz: one transform after 2048, then one every 512.
     EXPECT_EQ(counter.count, 17);
+
+    // An overlap that does not divide the size: 816 of 1024 samples stay.
+    settings.superResolution = false;
+    settings.fftSize = ZSpectralAnalyzerFFTSize::Size1024;
+    settings.overlap = 5;
+    Apply();
+    counter.count = 0;
+    analyzer.Process(channels, 20480, 2);
+    EXPECT_EQ(counter.count, 1 + (20480 - 1024) / (1024 - 816));
 }
 
 TEST_F(SpectralAnalyzer, AnalyzesFurtherChannelsForTheirOwnListeners) {

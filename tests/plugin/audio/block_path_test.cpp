@@ -190,6 +190,19 @@ TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {
     }
 }
 
+TEST(BlockPath, GoesOnInTheSongThroughABlockLongerThanAnnounced) {
+    for (int factor : {1, 2}) {
+        ShellFixture plugin(2, 1000);
+        plugin.shell.SetUpsampling(factor, false);
+        plugin.shell.SetHostTime({.tempo = 60, .position = 8});
+        plugin.Process({Samples(2500), Samples(2500)}, 2500);
+        const auto pieces = plugin.TakePieces();
+        ASSERT_EQ(pieces.size(), 3u);
+        for (int piece = 0; piece < 3; ++piece)
+            EXPECT_DOUBLE_EQ(pieces[piece].position, 8 + piece * 1000 / 48000.0) << factor;
+    }
+}
+
 TEST(BlockPath, LeavesTheFloatingPointModeToTheHost) {
     ShellFixture plugin;
     const unsigned mode = _mm_getcsr() & ~0x3Fu;
@@ -207,6 +220,16 @@ TEST(ChannelLayout, NamesAllChannels) {
     EXPECT_EQ(layout.inputNames[7], "In 7");
     EXPECT_EQ(layout.inputNames[8], "Sidechain 0");
     EXPECT_EQ(layout.GetInputBusCount(), 2);
+}
+
+// Nothing could be led past the effect, so it has to fill both outputs.
+TEST(ChannelLayout, HasNoModesWithoutInputs) {
+    ZChannelLayout layout;
+    layout.Build(0, false);
+    for (ZChannelMode mode : {ZChannelMode::Left, ZChannelMode::Mono}) {
+        layout.mode = mode;
+        EXPECT_EQ(layout.GetProcessingChannelCount(), 2);
+    }
 }
 
 }  // namespace

@@ -119,6 +119,17 @@ TEST_F(LFO, FollowsTheLoudness) {
     EXPECT_LT(Play(MakeSine(100, Rate)), -0.3);
 }
 
+TEST_F(LFO, HearsNoBangWhenItsBandJumps) {
+    lfo.SetMode(ZLFOMode::Envelope);
+    lfo.follower.bandPassMin.Set(std::log10(5000));
+    Samples tone = MakeSine(8000, Rate / 4);
+    for (float& sample : tone) sample *= 0.1f;
+    const double level = Play(tone);
+    lfo.follower.bandPassMin.Set(std::log10(30));
+    tone.resize(Rate / 50);
+    EXPECT_NEAR(Play(tone), level, 0.1);
+}
+
 // Products without a side-chain have no second bus.
 TEST_F(LFO, ListensToTheSideChain) {
     const Samples loud(Rate, 1), silence(Rate);
@@ -283,6 +294,14 @@ TEST_F(LFO, ReadsOldAndBrokenSettings) {
     EXPECT_EQ(first->GetID(), "Amount");
     EXPECT_EQ(lfo.GetTarget(2).GetID(), "Rate");
     EXPECT_EQ(lfo.GetTarget(2).valueBackup, 0.3);
+}
+
+// No range keeps a negative zero out.
+TEST_F(LFO, FollowsAtOnceWithoutTimes) {
+    plugin.Load(R"(<settings><LFOs><LFO0 Enabled="1" Mode="Envelope" ParameterName="Gain">
+        <Envelope Project="0" Attack="-0" Release="0"/></LFO0></LFOs></settings>)");
+    EXPECT_NEAR(Play(Samples(2 * Piece, 1)), 1, 1e-3);
+    EXPECT_NEAR(Play(2 * Piece), -1, 1e-3);
 }
 
 // Hosts store automation by these numbers.

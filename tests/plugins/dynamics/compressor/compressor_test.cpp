@@ -126,6 +126,8 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     EXPECT_NEAR(effect.customShape.points[1].x, 0.6, 1e-12);
     EXPECT_NEAR(effect.customShape.points[2].y * effect.customShape.points[2].y, out, 1e-4);
 
+    // An endless sample would never fall.
+    compressor.Process(Samples{INFINITY});
     compressor.Send(ZPluginMessage::ProcessSilence, {48000});
     EXPECT_LT(effect.meters.output, 0.01);
     EXPECT_GT(effect.meters.heldOutput, 0.3);

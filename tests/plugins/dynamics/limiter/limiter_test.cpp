@@ -71,6 +71,13 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     EXPECT_TRUE(limiter.GetParameter("threshold").Has(ZPluginParameterInfo::Enabled));
 }
 
+TEST(Limiter, TheInputLevelForgetsAnEndlessSample) {
+    Limiter limiter;
+    limiter.Process(Samples{INFINITY});
+    limiter.Process(Samples(4800, 0.5f));
+    EXPECT_NEAR(limiter.Get().inputLevel, 0.5, 1e-4);
+}
+
 TEST(Limiter, DoublesTheGainOfFormerVersions) {
     Limiter limiter;
     for (const auto& [stored, expected] : {std::pair{"-3", -6}, {"20", 24}}) {

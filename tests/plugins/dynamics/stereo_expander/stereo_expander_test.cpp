@@ -53,6 +53,31 @@ TEST(StereoExpander, WidensOnlyTheBand) {
     EXPECT_NEAR(measure(8000, 20, 20000)[1], 1, 0.01);
 }
 
+TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
+    for (const auto& [edge, gain] : {std::pair{20.0, 1 / 0.71}, {8000.0, 1 / 0.75}}) {
+        StereoExpander expander;
+        expander.Set("highpassfrequency", std::log10(20));
+        expander.Set("lowpassfrequency", std::log10(8000));
+        expander.Set("resonancereal", 0.5);
+        expander.SetAtOnce("depth", 1);
+        const Audio output = expander.Process(Audio{MakeSine(edge, 48000), Samples(48000)});
+        EXPECT_NEAR(std::abs(MeasureTone(output[1], edge)) / 0.5, gain, 1e-3) << edge;
+    }
+}
+
+TEST(StereoExpander, AJumpOfTheBandDoesNotBang) {
+    const Audio input{MakeNoise(4800), Samples(4800)};
+    for (const char* key : {"lowpassfrequency", "highpassfrequency"}) {
+        StereoExpander expander;
+        expander.Set("highpassfrequency", std::log10(20));
+        expander.Set(key, std::log10(20000));
+        expander.SetAtOnce("depth", 1);
+        expander.Process(input);
+        expander.Set(key, std::log10(20));
+        EXPECT_LT(ZVectorMaxAbs(expander.Process(input)[1].data(), 4800), 1) << key;
+    }
+}
+
 TEST(StereoExpander, StateSurvives) {
     StereoExpander expander;
     expander.ChangeAllParameters();
