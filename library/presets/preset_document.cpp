@@ -21,8 +21,14 @@ void Pack(ZXMLItem& preset) {
 }  // namespace
 
 ZPresetDocument::ZPresetDocument(const ZString& filePath, const ZString& rootName)
-    : path(filePath), state(ZBoundary("ZPresetDocument", State::Damaged, [this] { return Read(); })) {
-    if (!WasRead()) root.Assign(ZXMLItem(rootName));
+    : path(filePath), emptyRootName(rootName) {
+    Reread();
+}
+
+void ZPresetDocument::Reread() {
+    root.Assign(ZXMLItem());
+    state = ZBoundary("ZPresetDocument", State::Damaged, [this] { return Read(); });
+    if (!WasRead()) root.Assign(ZXMLItem(emptyRootName));
 }
 
 ZPresetDocument::State ZPresetDocument::Read() {

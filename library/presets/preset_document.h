@@ -23,6 +23,9 @@ public:
     // Without a file that can be read it is empty, and its root has the given name.
     explicit ZPresetDocument(const ZString& filePath, const ZString& rootName = "presets");
 
+    // Forgets what it holds, and takes what is in the file now.
+    void Reread();
+
     bool WasRead() const { return state == State::Read; }
     // There is a file, but not a document. It may be all that the user has, so it is never written.
     bool IsDamaged() const { return state == State::Damaged; }
@@ -43,7 +46,8 @@ private:
     State Read();
 
     ZString path;
-    State state;
+    ZString emptyRootName;
+    State state = State::Missing;
 };
 
 // Makes the second element what the packed one was. Throws when it is damaged.

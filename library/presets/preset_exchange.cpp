@@ -135,29 +135,29 @@ public:
 
     int Run(Document& document) {
         ZXMLItem& root = document.root;
-        root.SetAttribute(LastExchange, ZDateTime::GetCurrentLocal().ToText());
         progress.ShowImmediately();
 
         ZXMLItem received;
         if (!Receive(received)) {
             // With the new stamp, a server that is away is not tried whenever the window opens.
+            RereadAndStamp(document);
             document.Save();
             ThrowNoAccess();
         }
         Advance();
         const std::optional<int> nextIndex = KeepNewPresets(received, GetExchangeIndex(root, "0"));
         if (!nextIndex) return 0;
-        const int count = MergeExchangePresets(root, received, *nextIndex);
-        Advance();
-
         ZXMLItem shared;
         shared.Assign(root);
+        MergeExchangePresets(shared, received, *nextIndex);
+        Advance();
         const bool hasAnyToShare = KeepPresetsToShare(shared);
         Advance();
-        if (hasAnyToShare) {
-            Send(shared);
-            MarkExchangeIndex(root, Mark::Unmarked, 0);
-        }
+        if (hasAnyToShare) Send(shared);
+
+        RereadAndStamp(document);
+        const int count = MergeExchangePresets(root, received, *nextIndex);
+        if (hasAnyToShare) MarkExchangeIndex(root, Mark::Unmarked, 0);
         root.SetIntAttribute(Document::ExchangeIndex, *nextIndex);
         document.Save();
         Advance();
@@ -165,6 +165,12 @@ public:
     }
 
 private:
+    // While the server takes its time, another plug-in may save a preset.
+    static void RereadAndStamp(Document& document) {
+        document.Reread();
+        document.root.SetAttribute(LastExchange, ZDateTime::GetCurrentLocal().ToText());
+    }
+
     ZWebRequest MakeRequest(const char* command) const {
         return {.method = ZWebRequest::Method::Post,
                 .address = address,
