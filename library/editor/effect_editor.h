@@ -9,21 +9,21 @@ class ZControl;
 // first asked for; it outlives the controls, so they may show its members. It lives in a source file beside
 // the effect's:
 //
-//     class TremoloEditor final : public ZEffectEditorT<ZTremoloAudioEffectPlugin> {
+//     class WobbleEditor final : public ZEffectEditorT<ZWobbleAudioEffectPlugin> {
 //         using ZEffectEditorT::ZEffectEditorT;
 //         void CreateEditor(ZControl& userArea, ZControl*) override {
-//             auto& shape = userArea.Add<ZSignalGeneratorEditor>("Shape", &effect.generator);
+//             auto& shape = userArea.Add<ZSignalGeneratorEditor>("Shape", &effect.shape);
 //             userArea.SetClientControl(&shape);
-//             ConnectEditor(&effect.generator, shape);
+//             ConnectEditor(&effect.shape, shape);
 //         }
 //     };
 //
-//     std::unique_ptr<ZEffectEditor> ZCreateTremoloEditor(ZEditorFrame& frame) {
-//         return std::make_unique<TremoloEditor>(frame);
+//     std::unique_ptr<ZEffectEditor> ZCreateWobbleEditor(ZEditorFrame& frame) {
+//         return std::make_unique<WobbleEditor>(frame);
 //     }
 //
-// The product's row in plugins/products.cmake ends with editor=ZCreateTremoloEditor. To follow the effect,
-// override what ZEditorListener offers.
+// The effect has listed its shape in info.specialParameters, and the product's row in plugins/products.cmake
+// ends with editor=ZCreateWobbleEditor. To follow the effect, override what ZEditorListener offers.
 class ZEffectEditor : public ZEventTarget, public ZEditorListener {
 public:
     explicit ZEffectEditor(ZEditorFrame& editorFrame);

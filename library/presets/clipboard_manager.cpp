@@ -2,16 +2,12 @@
 
 #include "core/streams/file_stream.h"
 #include "core/text/formatter.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/dialogs/files/file_dialog.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/window/clipboard.h"
 
 namespace {
-
-ZString GetTitle(const ZString& given, const char* usual) {
-    return given.IsEmpty() ? ZTranslate(usual) : given;
-}
 
 ZFileTypes GetFileTypes(const ZClipboardManagerBase::Format& format) {
     ZFileFilter type{format.description, {}};
@@ -26,7 +22,7 @@ void ZClipboardManagerBase::AddCaptionButtons(ZControl& captioned, bool copyAndP
     window = &captioned;
     ZCaptionButton* last = nullptr;
     const auto add = [&](const char* id, ZStdIcon icon, void (ZClipboardManagerBase::*handler)()) {
-        last = &captioned.AddCaptionButton(std::make_unique<ZCaptionButton>(id, icon));
+        last = &ZAddCaptionButton(captioned, id, icon);
         last->onClick.AddHandler(this, handler);
     };
     if (copyAndPaste) {
@@ -43,7 +39,7 @@ void ZClipboardManagerBase::AddCaptionButtons(ZControl& captioned, bool copyAndP
 void ZClipboardManagerBase::OnCopy() {
     ZXMLItem element(format.name);
     StoreObject(element);
-    ZClipboard::SetItem(ZClipboard::RegisterFormat(format.name), element);
+    ZClipboard::SetItem(format.name, element);
 }
 
 // With nothing to paste, nothing happens.
@@ -55,7 +51,7 @@ void ZClipboardManagerBase::OnPaste() {
 
 void ZClipboardManagerBase::OnLoad() {
     const ZControlPointer alive = window;
-    const auto path = ZAskForFileToOpen(window, format.name + "io", GetTitle(format.loadTitle, "Load"),
+    const auto path = ZAskForFileToOpen(window, format.name + "io", ZTitleOr(format.loadTitle, "Load"),
                                         GetFileTypes(format));
     if (!path || !alive) return;
     const bool isLoaded = ZBoundary("ZClipboardManagerBase::OnLoad", false, [&] {
@@ -70,7 +66,7 @@ void ZClipboardManagerBase::OnLoad() {
 
 void ZClipboardManagerBase::OnSave() {
     const ZControlPointer alive = window;
-    const auto path = ZAskForFileToSave(window, format.name + "io", GetTitle(format.saveTitle, "Save"),
+    const auto path = ZAskForFileToSave(window, format.name + "io", ZTitleOr(format.saveTitle, "Save"),
                                         GetFileTypes(format));
     if (!path || !alive) return;
     try {

@@ -2,7 +2,7 @@
 
 #include "core/date_time.h"
 #include "core/files/files.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/boxes/ask_for_text.h"
 #include "gui/inputs/boxes/failure.h"
 #include "gui/lists/menu/menu.h"
@@ -35,10 +35,9 @@ ZString ZPresetManagerBase::GetPresetFilePath() const {
 
 void ZPresetManagerBase::AddPresetButtons(ZControl& captioned, bool showText, bool menu) {
     const auto add = [&](const char* id, const ZContent& face, const char* help, auto onClick) -> auto& {
-        auto button = std::make_unique<ZCaptionButton>(id, face);
-        button->help = ZTranslate(help);
-        button->onClick.AddHandler(this, [&captioned, onClick] { ZRunAndTellFailure(captioned, onClick); });
-        return captioned.AddCaptionButton(std::move(button));
+        ZCaptionButton& button = ZAddCaptionButton(captioned, id, face, help);
+        button.onClick.AddHandler(this, [&captioned, onClick] { ZRunAndTellFailure(captioned, onClick); });
+        return button;
     };
     add("presetbutton", showText ? ZContent(ZTranslate("Presets"), ZStdIcon::Process) : ZStdIcon::Process,
         "<name>Presets button</name> displays a window where you can load and manage available presets.",

@@ -341,6 +341,11 @@ const Codec& UTF8() {
     return utf8Codec;
 }
 
+bool SplitsCharacter(const ZString& text, int position) {
+    return position > 0 && position < text.Length() && IsHighSurrogate(text[position - 1]) &&
+           IsLowSurrogate(text[position]);
+}
+
 const Codec& GetCodec(const ZString& name) {
     if (name.IsEmpty()) return asciiCodec;
     if (name.EqualsNoCase("utf-8") || name.EqualsNoCase("utf8")) return utf8Codec;

@@ -39,4 +39,7 @@ const Codec& GetCodec(const ZString& name);
 // What every string uses.
 const Codec& UTF8();
 
+// Whether the position lies between the two halves of a character that takes two code units.
+bool SplitsCharacter(const ZString& text, int position);
+
 }  // namespace ZEncoding

@@ -7,7 +7,7 @@
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/inputs/values/tracker.h"
@@ -57,9 +57,7 @@ ZString GetRowId(const char* name, int row) {
 
 // A panel with its row of titles, which also carry the help of their columns.
 ZLayout& AddTable(ZLayout& layout, const char* name, const char* help, std::span<const Column> columns) {
-    auto& panel = layout.Add<ZPanel>(name);
-    panel.SetCaption(ZTranslate(name));
-    panel.SetHelp(ZTranslate(help));
+    ZPanel& panel = ZAddPanel(layout, name, name, help, ZCaptionType::Normal);
     auto& grid = panel.AddLayout<ZLayoutGrid>(static_cast<int>(columns.size()));
     for (const Column& column : columns)
         grid.Add<ZStatic>(column.title, ZTranslate(column.title)).SetHelp(ZTranslate(column.help));
@@ -74,6 +72,13 @@ void SizeColumns(ZLayout& grid, std::span<const Column> columns) {
         control->layoutPlacement = ZAlignment::Center;
         control->layoutRatioX = isTitle ? 0 : share;
     }
+}
+
+// Without room for a label, so that the mark stands below the middle of its title.
+void AddSwitch(ZLayout& grid, const ZString& id, ZRelaxed<bool>& variable) {
+    auto& box = grid.Add<ZCheckBox>(id, "", &variable);
+    box.shrinkToMinimal = true;
+    box.minimalClientHeight = 20;
 }
 
 // The values here are bound after their construction, which would change what a state has left out of range.
@@ -136,7 +141,7 @@ void ControllerEditor::AddNotes(ZLayout& layout) {
 
 void ControllerEditor::AddControllerRow(ZLayout& grid, int row) {
     ZMIDIControllerSlot& slot = controllers.slots[row];
-    grid.Add<ZCheckBox>(GetRowId("Enable", row), "", &slot.enabled);
+    AddSwitch(grid, GetRowId("Enable", row), slot.enabled);
     AddParameterButton(grid, row, slot.parameter);
     AddLearnButton(grid, row, slot);
     AddChoice(grid, GetRowId("Channel", row), slot.channel, 0, channelNames);
@@ -145,15 +150,15 @@ void ControllerEditor::AddControllerRow(ZLayout& grid, int row) {
     AddPosition(grid, GetRowId("MaxValue", row), slot.maxValue);
     AddDepth(grid, GetRowId("Depth", row), slot.range);
     AddRangeMode(grid, slot.rangeMode);
-    grid.Add<ZCheckBox>("Invert", "", &slot.invert);
+    AddSwitch(grid, "Invert", slot.invert);
 }
 
 void ControllerEditor::AddNoteRow(ZLayout& grid, int row) {
     ZNoteControllerSlot& slot = controllers.noteSlots[row];
-    grid.Add<ZCheckBox>(GetRowId("Enable", row), "", &slot.enabled);
+    AddSwitch(grid, GetRowId("Enable", row), slot.enabled);
     AddParameterButton(grid, row, slot.parameter);
     AddChoice(grid, GetRowId("Channel", row), slot.channel, 0, channelNames);
-    grid.Add<ZCheckBox>(GetRowId("Logarithmic", row), "", &slot.logarithmic);
+    AddSwitch(grid, GetRowId("Logarithmic", row), slot.logarithmic);
 }
 
 void ControllerEditor::AddParameterButton(ZLayout& grid, int row, ZControlledParameter& parameter) {

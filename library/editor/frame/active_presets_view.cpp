@@ -7,9 +7,8 @@
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/values/selector.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/color_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/graphs/meters/peak_meter.h"
 #include "gui/richtext/stml.h"
@@ -27,10 +26,8 @@ ZActivePresetsView::ZActivePresetsView(ZEditorFrame& editorFrame)
       faces(frame.AddLayout<ZLayoutSwitch>()),
       simpleFace(faces.Add<ZContainer>("ActivePresets")),
       fullFace(faces.Add<ZContainer>("ActivePresetsEditor")) {
-    auto editButton =
-        std::make_unique<ZCaptionButton>("EditButton", GetEditFace(), &shell.activePresets.editing);
-    editButton->onClick.AddHandler(this, &ZActivePresetsView::ShowEditState);
-    frame.AddCaptionButton(std::move(editButton));
+    ZAddCaptionSwitch(frame, "EditButton", GetEditFace(), &shell.activePresets.editing)
+        .onClick.AddHandler(this, &ZActivePresetsView::ShowEditState);
 
     AddSelector();
     simpleFace.AddLayout<ZLayoutOccupyBorder>(10, 10, 10, 10);

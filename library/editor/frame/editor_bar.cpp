@@ -105,7 +105,7 @@ void ZEditorBar::OnCopySettings() {
     const ZString product = shell.GetProduct().name;
     ZXMLItem settings(product);
     shell.StoreSettings(ZStoreContext::Saving(settings));
-    ZClipboard::SetItem(ZClipboard::RegisterFormat(product), settings);
+    ZClipboard::SetItem(product, settings);
 }
 
 void ZEditorBar::OnPasteSettings() {

@@ -1,7 +1,7 @@
 #include "editor/frame/editor_caption.h"
 
 #include "editor/frame/editor_frame.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/richtext/stml.h"
 #include "values/store_context.h"
 
@@ -17,9 +17,8 @@ ZEditorCaption::ZEditorCaption(ZEditorFrame& editorFrame)
 }
 
 void ZEditorCaption::AddBypassButton() {
-    auto button = std::make_unique<ZCaptionButton>("Bypass", ZTranslate("Bypass"), &bypassButtonState);
-    button->onClick.AddHandler(this, &ZEditorCaption::OnBypassButton);
-    frame.AddCaptionButton(std::move(button));
+    ZAddCaptionSwitch(frame, "Bypass", ZTranslate("Bypass"), &bypassButtonState)
+        .onClick.AddHandler(this, &ZEditorCaption::OnBypassButton);
 }
 
 void ZEditorCaption::AddRandomButton() {

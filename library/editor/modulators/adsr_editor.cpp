@@ -2,7 +2,7 @@
 
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/values/selector.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/graphs/graph_editor.h"
 #include "gui/inputs/values/tracker.h"
@@ -106,9 +106,8 @@ ZADSREditor::ZADSREditor(ZControl* parentControl, const ZString& controlId, cons
 }
 
 void ZADSREditor::AddPencil() {
-    pencil = &buttonHolder.AddCaptionButton(
-        std::make_unique<ZCaptionButton>("CustomShape", ZStdIcon::Pencil, false));
-    pencil->help = ZTranslate(
+    pencil = &ZAddCaptionSwitch(
+        buttonHolder, "CustomShape", ZStdIcon::Pencil, false,
         "<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw your own "
         "attack and release stages using the envelope system. Both parts are then automatically connected to "
         "form the resulting envelope.");

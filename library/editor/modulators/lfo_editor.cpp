@@ -4,7 +4,7 @@
 #include "editor/modulators/pages/modulator_page.h"
 #include "editor/targets/targets_panel.h"
 #include "gui/controls/layouts/layouts.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/generator/signal_generator_editor.h"
 #include "gui/inputs/tab_set.h"
 #include "gui/window/clipboard.h"
@@ -39,9 +39,9 @@ LFOEditor::LFOEditor(ZEditorFrame& editorFrame, ZLFO& modulator, int number)
 }
 
 void LFOEditor::AddClipboardButtons() {
-    AddCaptionButton(std::make_unique<ZCaptionButton>("ModulatorCopy", ZStdIcon::ClipboardCopy))
+    ZAddCaptionButton(*this, "ModulatorCopy", ZStdIcon::ClipboardCopy)
         .onClick.AddHandler(this, &LFOEditor::OnCopy);
-    AddCaptionButton(std::make_unique<ZCaptionButton>("ModulatorPaste", ZStdIcon::ClipboardPaste))
+    ZAddCaptionButton(*this, "ModulatorPaste", ZStdIcon::ClipboardPaste)
         .onClick.AddHandler(this, &LFOEditor::OnPaste);
 }
 
@@ -89,7 +89,7 @@ void LFOEditor::OnModeChanged() {
 void LFOEditor::OnCopy() {
     ZXMLItem element("Modulator");
     lfo.Store(ZStoreContext::Saving(element));
-    ZClipboard::SetItem(ZClipboard::RegisterFormat(ClipboardFormat), element);
+    ZClipboard::SetItem(ClipboardFormat, element);
 }
 
 void LFOEditor::OnPaste() {

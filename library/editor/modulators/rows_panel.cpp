@@ -1,7 +1,6 @@
 #include "editor/modulators/rows_panel.h"
 
 #include "editor/panel/record_values.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/static.h"
 
 namespace {
@@ -17,10 +16,6 @@ ZValueHandle MakeValue(ZPluginParameterInfo& record) {
 ZRowsPanel::ZRowsPanel(ZControl* parentControl, const ZString& controlId)
     : ZPanel(parentControl, controlId), grid(AddLayout<ZLayoutGrid>(2)) {}
 
-void ZRowsPanel::AddLabel(const char* label, ZControl& control) {
-    AddLabeledControl(ZTranslate(label), control).minimalClientWidth = LabelWidth;
-}
-
 ZTracker& ZRowsPanel::AddSlider(const char* controlId, const char* label, ZPluginParameterInfo& record,
                                 const ZString& helpText) {
     return AddRow<ZTracker>(controlId, label, MakeValue(record), helpText);
@@ -28,7 +23,7 @@ ZTracker& ZRowsPanel::AddSlider(const char* controlId, const char* label, ZPlugi
 
 ZCaptionButton& ZRowsPanel::AddSwitch(ZRelaxed<bool>& variable) {
     isOn = &variable;
-    auto& button = AddCaptionButton(std::make_unique<ZCaptionButton>("enabled", ZStdIcon::Enable, &variable));
+    auto& button = ZAddCaptionSwitch(*this, "enabled", ZStdIcon::Enable, &variable);
     button.onClick.AddHandler(this, &ZRowsPanel::OnSwitched);
     FollowSwitch();
     return button;

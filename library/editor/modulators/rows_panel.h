@@ -2,7 +2,7 @@
 
 #include "gui/controls/layouts/layout_grid.h"
 #include "gui/controls/values/value_handle.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/values/tracker.h"
 #include "plugin/parameters/parameter_info.h"
 
@@ -19,9 +19,8 @@ public:
     void UseHalfRows() { grid.SetColumnCount(4); }
     template <typename Control>
     Control& AddRow(const char* controlId, const char* label, ZValueHandle value, const ZString& helpText) {
-        auto& control = Add<Control>(controlId, std::move(value));
-        control.SetHelp(ZTranslate(helpText));
-        AddLabel(label, control);
+        auto& control = ZLabel(Add<Control>(controlId, std::move(value)), label, helpText);
+        control.linkedLabel->minimalClientWidth = LabelWidth;
         return control;
     }
     // With the record's range, default, curve and texts.
@@ -35,7 +34,6 @@ public:
     ZLayoutGrid& grid;
 
 private:
-    void AddLabel(const char* label, ZControl& control);
     void FollowSwitch();
     void OnSwitched();
 

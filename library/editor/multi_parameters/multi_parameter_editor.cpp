@@ -5,7 +5,7 @@
 #include "editor/targets/targets_panel.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/text/edit.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/inputs/values/tracker.h"
@@ -17,13 +17,6 @@
 namespace {
 
 constexpr const char* ClipboardFormat = "TarvickMultiParameter";
-
-template <typename Control>
-Control& Label(Control& control, const char* label, const char* help) {
-    control.SetHelp(ZTranslate(help));
-    control.parent->AddLabeledControl(ZTranslate(label), control);
-    return control;
-}
 
 template <typename Enum>
 ZSwitcher& AddSwitcher(ZControl& fields, const char* id, ZRelaxed<Enum>& variable) {
@@ -63,25 +56,25 @@ void MultiParameterEditor::Run() {
 }
 
 void MultiParameterEditor::AddClipboardButtons() {
-    AddCaptionButton(std::make_unique<ZCaptionButton>("Copy", ZStdIcon::ClipboardCopy))
+    ZAddCaptionButton(*this, "Copy", ZStdIcon::ClipboardCopy)
         .onClick.AddHandler(this, &MultiParameterEditor::OnCopy);
-    AddCaptionButton(std::make_unique<ZCaptionButton>("Paste", ZStdIcon::ClipboardPaste))
+    ZAddCaptionButton(*this, "Paste", ZStdIcon::ClipboardPaste)
         .onClick.AddHandler(this, &MultiParameterEditor::OnPaste);
 }
 
 void MultiParameterEditor::AddTexts(ZLayoutGrid& grid, ZControl& fields) {
-    nameEdit = &Label(fields.Add<ZEdit>("Name"), "Name",
-                      "<name>Name</name> specifies name of the parameter, which is shown on the "
-                      "multiparameter button. The name is also used for active presets - if the name is "
-                      "specified, then the multiparameter serves as a parameter for the active preset. "
-                      "However if the first character is *, then the parameter is hidden. This is useful if "
-                      "you need some internal multiparameters, which you don't want to show.");
-    groupEdit = &Label(fields.Add<ZEdit>("Group"), "Group",
-                       "<name>Group</name> can be used to put some multiparameters into the same group, "
-                       "which results in placing them in the same panel on the active preset editor.");
+    nameEdit = &ZLabel(fields.Add<ZEdit>("Name"), "Name",
+                       "<name>Name</name> specifies name of the parameter, which is shown on the "
+                       "multiparameter button. The name is also used for active presets - if the name is "
+                       "specified, then the multiparameter serves as a parameter for the active preset. "
+                       "However if the first character is *, then the parameter is hidden. This is useful if "
+                       "you need some internal multiparameters, which you don't want to show.");
+    groupEdit = &ZLabel(fields.Add<ZEdit>("Group"), "Group",
+                        "<name>Group</name> can be used to put some multiparameters into the same group, "
+                        "which results in placing them in the same panel on the active preset editor.");
     informationEdit =
-        &Label(fields.Add<ZMultiLineEdit>("Info"), "Information",
-               "<name>Info</name> may contain additional information about the multiparameter.");
+        &ZLabel(fields.Add<ZMultiLineEdit>("Info"), "Information",
+                "<name>Info</name> may contain additional information about the multiparameter.");
     informationEdit->minimalClientHeight = 80;
     grid.SetColumnSpan(informationEdit, 3, true);
 
@@ -91,24 +84,25 @@ void MultiParameterEditor::AddTexts(ZLayoutGrid& grid, ZControl& fields) {
 }
 
 void MultiParameterEditor::AddModes(ZControl& fields) {
-    Label(AddSwitcher(fields, "Mode", multiParameter.mode), "Mode",
-          "<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes "
-          "the multiparameter work like any other slider. <value>Switch</value> mode hides the slider and "
-          "shows a button instead. The button has 2 states. By pushing the button the multiparameter, the "
-          "multiparameter value goes from 0% to 100% over a specified time interval. By unpushing the button "
-          "the value goes back to 0%. You could do the same thing having the multiparameter in normal mode "
-          "and moving the slider from left to right and then back, but this performs that manually and "
-          "maintains the time interval. <value>Trigger</value> mode is similar to switch mode, but the "
-          "button has only a single state and when you push it, the value automatically goes from 0% to "
-          "100% and then back without any need to push the button again.")
+    ZLabel(
+        AddSwitcher(fields, "Mode", multiParameter.mode), "Mode",
+        "<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes "
+        "the multiparameter work like any other slider. <value>Switch</value> mode hides the slider and "
+        "shows a button instead. The button has 2 states. By pushing the button the multiparameter, the "
+        "multiparameter value goes from 0% to 100% over a specified time interval. By unpushing the button "
+        "the value goes back to 0%. You could do the same thing having the multiparameter in normal mode "
+        "and moving the slider from left to right and then back, but this performs that manually and "
+        "maintains the time interval. <value>Trigger</value> mode is similar to switch mode, but the "
+        "button has only a single state and when you push it, the value automatically goes from 0% to "
+        "100% and then back without any need to push the button again.")
         .notifyEvent.AddHandler(this, [this] { Notify(); });
-    Label(AddSwitcher(fields, "ValueMode", multiParameter.valueMode), "Value mode",
-          "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> "
-          "mode lets the plugin display percents from 0% to 100%. <value>By first parameter</value> mode "
-          "uses the current value of the first parameter controlled by the multiparameter. For example, if "
-          "you want to control a plugin gain, but also in addition to the changed gain control other "
-          "parameters, you may still want to call the multiparameter gain and the units should be decibels "
-          "as usual, not percents which do not make much sense for that parameter.")
+    ZLabel(AddSwitcher(fields, "ValueMode", multiParameter.valueMode), "Value mode",
+           "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> "
+           "mode lets the plugin display percents from 0% to 100%. <value>By first parameter</value> mode "
+           "uses the current value of the first parameter controlled by the multiparameter. For example, if "
+           "you want to control a plugin gain, but also in addition to the changed gain control other "
+           "parameters, you may still want to call the multiparameter gain and the units should be decibels "
+           "as usual, not percents which do not make much sense for that parameter.")
         .notifyEvent.AddHandler(this, [this] { Notify(); });
 }
 
@@ -116,7 +110,7 @@ void MultiParameterEditor::AddSwitchTimeAndDefault(ZLayoutGrid& grid, ZControl& 
     auto seconds = std::make_unique<ZRecordNumber<double>>(multiParameter.switchTime);
     seconds->inc = 0.001;
     seconds->maxinc = 0.01;
-    switchTimeSlider = &Label(
+    switchTimeSlider = &ZLabel(
         fields.Add<ZTracker>("SwitchTime", std::make_unique<ZValueScaleSqr>(std::move(seconds))),
         "Switch time",
         "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, "
@@ -150,7 +144,7 @@ void MultiParameterEditor::OnSetDefault() {
 void MultiParameterEditor::OnCopy() {
     ZXMLItem element("MultiParameter");
     multiParameter.Store(ZStoreContext::Saving(element));
-    ZClipboard::SetItem(ZClipboard::RegisterFormat(ClipboardFormat), element);
+    ZClipboard::SetItem(ClipboardFormat, element);
 }
 
 void MultiParameterEditor::OnPaste() {

@@ -3,7 +3,7 @@
 #include "editor/panel/parameter_control.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "plugin/plugin_host.h"
 
@@ -75,10 +75,8 @@ ZControl& ZPluginParameters::Builder::AddGroup(int index) {
 
 void ZPluginParameters::Builder::AddGroupSwitch(int index) {
     const Record& record = panel.GetRecord(index);
-    auto button =
-        std::make_unique<ZCaptionButton>("enable", ZContent(ZStdIcon::Enable, 0), record.groupSwitch);
-    button->onClick.AddHandler(&panel, [owner = &panel, index] { owner->OnGroupEnableClick(index); });
-    container->AddCaptionButton(std::move(button));
+    ZAddCaptionSwitch(*container, "enable", ZContent(ZStdIcon::Enable, 0), record.groupSwitch)
+        .onClick.AddHandler(&panel, [owner = &panel, index] { owner->OnGroupEnableClick(index); });
     container->childrenFollowEnabled = record.IsOn();
 }
 

@@ -2,7 +2,7 @@
 
 #include "editor/frame/editor_frame.h"
 #include "editor/settings/channel_mode_texts.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/lists/menu/menu.h"
 #include "gui/richtext/stml.h"
 
@@ -16,8 +16,7 @@ int GetMode(const ZAudioPlugin& plugin) {
 
 ZChannelModeButton::ZChannelModeButton(ZEditorFrame& editorFrame)
     : ZEditorListener(editorFrame),
-      button(frame.AddCaptionButton(
-          std::make_unique<ZCaptionButton>("ChannelMode", ZChannelModeTexts[GetMode(shell)].shortName))) {
+      button(ZAddCaptionButton(frame, "ChannelMode", ZChannelModeTexts[GetMode(shell)].shortName)) {
     button.help = ZTranslate(
         "<name>Channel mode button</name> shows current processing channel mode, such as L+R (which is "
         "default) and means processing left and right channels separately, or M+S which makes the plugin "

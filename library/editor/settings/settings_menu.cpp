@@ -6,7 +6,7 @@
 #include "editor/frame/editor_frame.h"
 #include "editor/maker/maker_addresses.h"
 #include "editor/settings/settings_window.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/boxes/failure.h"
 #include "gui/lists/menu/menu.h"
 #include "plugin/shell/configuration.h"
@@ -21,11 +21,9 @@ ZString Describe(const char* sentence, const ZString& address, const char* witho
 }  // namespace
 
 ZSettingsMenu::ZSettingsMenu(ZEditorFrame& editorFrame) : ZEditorListener(editorFrame), contact(frame) {
-    auto button = std::make_unique<ZCaptionButton>("settings", ZTranslate("Settings"));
-    button->help =
-        ZTranslate("<name>Settings button</name> shows menu with additional settings and functions.");
-    button->onClick.AddHandler(this, &ZSettingsMenu::ShowSettingsMenu);
-    frame.AddCaptionButton(std::move(button));
+    ZAddCaptionButton(frame, "settings", ZTranslate("Settings"),
+                      "<name>Settings button</name> shows menu with additional settings and functions.")
+        .onClick.AddHandler(this, &ZSettingsMenu::ShowSettingsMenu);
 }
 
 ZSettingsMenu::~ZSettingsMenu() = default;

@@ -7,7 +7,7 @@
 #include "editor/settings/channel_mode_texts.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/boxes/failure.h"
 #include "plugin/shell/configuration.h"
 
@@ -27,9 +27,7 @@ constexpr struct {
 };
 
 ZLayout& AddPanel(ZLayout& panels, const char* id, const char* title, int columnCount = 1) {
-    auto& panel = panels.Add<ZPanel>(id);
-    panel.SetCaption(ZTranslate(title));
-    return panel.AddLayout<ZLayoutGrid>(columnCount);
+    return ZAddPanel(panels, id, title, {}, ZCaptionType::Normal).AddLayout<ZLayoutGrid>(columnCount);
 }
 
 ZCheckBox& AddBox(ZLayout& panel, const ZString& id, const char* title, const char* description,

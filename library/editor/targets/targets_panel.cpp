@@ -5,8 +5,8 @@
 #include "editor/targets/target_help.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/check_box.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/envelopes/envelope_editor_control.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/values/switcher.h"
@@ -17,14 +17,6 @@ namespace {
 
 ZString GetName(const ZParameterToEdit& target) {
     return target.HasParameter() ? target.GetID() : ZTranslate("(none)");
-}
-
-template <typename Control, typename Face>
-Control& AddRow(ZControl& rows, const char* id, const char* label, Face face, const char* help) {
-    auto& control = rows.Add<Control>(id, std::move(face));
-    control.SetHelp(ZTranslate(help));
-    rows.AddLabeledControl(ZTranslate(label), control);
-    return control;
 }
 
 }  // namespace
@@ -66,17 +58,17 @@ void ZTargetsPanel::AddList(ZLayout& layout) {
 void ZTargetsPanel::AddSettings(ZLayout& layout) {
     auto& rows = layout.Add<ZContainer>("ParameterSettings");
     rows.layoutRatioY = 0;
-    parameterButton = &AddRow<ZButton>(rows, "Parameter", "Parameter", "", ZTargetHelp::Parameter);
+    parameterButton = &ZLabel(rows.Add<ZButton>("Parameter", ""), "Parameter", ZTargetHelp::Parameter);
     parameterButton->clickEvent.AddHandler(this, &ZTargetsPanel::OnChooseParameter);
-    valueSlider = &AddRow<ZTracker>(rows, "Value", "Value", &value, ZTargetHelp::Value);
-    maxValueSlider = &AddRow<ZTracker>(
-        rows, "MaxValue", "Maximal value", &maxValue,
+    valueSlider = &ZLabel(rows.Add<ZTracker>("Value", &value), "Value", ZTargetHelp::Value);
+    maxValueSlider = &ZLabel(
+        rows.Add<ZTracker>("MaxValue", &maxValue), "Maximal value",
         "<name>Maximal value</name> defines limit when <reference>interval mode</reference> is being used.");
     valueSlider->minimalClientWidth = maxValueSlider->minimalClientWidth = 200;
-    depthSlider = &AddRow<ZTracker>(rows, "Depth", "Depth", &depth, ZTargetHelp::Depth);
-    rangeModeSwitcher = &AddRow<ZSwitcher>(rows, "RangeMode", "Range mode",
-                                           std::make_unique<ZValueEnum<ZRangeMode>>(&options.rangeMode),
-                                           ZTargetHelp::RangeMode);
+    depthSlider = &ZLabel(rows.Add<ZTracker>("Depth", &depth), "Depth", ZTargetHelp::Depth);
+    auto rangeMode = std::make_unique<ZValueEnum<ZRangeMode>>(&options.rangeMode);
+    rangeModeSwitcher =
+        &ZLabel(rows.Add<ZSwitcher>("RangeMode", std::move(rangeMode)), "Range mode", ZTargetHelp::RangeMode);
 
     auto& boxes = rows.AddLayout<ZLayoutTop>();
     auto& invertBox = boxes.Add<ZCheckBox>("Invert", ZTranslate("Invert"), &options.invert);
@@ -103,9 +95,8 @@ void ZTargetsPanel::AddShape(ZLayout& layout) {
         "therefore you have to enable it using the <img icon=enable> button in the caption."));
     shapeEditor->notifyEvent.AddHandler(this, [this] { target->SetShape(shape); });
 
-    auto enable = std::make_unique<ZCaptionButton>("ShapeEnabled", ZStdIcon::Enable, &options.shapeEnabled);
-    enable->onClick.AddHandler(this, &ZTargetsPanel::OnTargetOptionChanged);
-    shapeEditor->AddCaptionButton(std::move(enable));
+    ZAddCaptionSwitch(*shapeEditor, "ShapeEnabled", ZStdIcon::Enable, &options.shapeEnabled)
+        .onClick.AddHandler(this, &ZTargetsPanel::OnTargetOptionChanged);
 }
 
 void ZTargetsPanel::AdaptToModulator() {

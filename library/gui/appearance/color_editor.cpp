@@ -3,7 +3,7 @@
 #include "gui/appearance/color_select_button.h"
 #include "gui/controls/content/content_drawing.h"
 #include "gui/controls/layouts/layouts.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/inputs/text/edit.h"
 #include "gui/inputs/values/tracker.h"
@@ -40,9 +40,8 @@ ZColorEditor::ZColorEditor(ZControl* parentControl, const ZString& controlId, co
 }
 
 void ZColorEditor::AddCaptionButtons() {
-    AddCaptionButton(std::make_unique<ZCaptionButton>("copy", ZStdIcon::ClipboardCopy))
-        .onClick.AddHandler(this, &ZColorEditor::OnCopy);
-    AddCaptionButton(std::make_unique<ZCaptionButton>("paste", ZStdIcon::ClipboardPaste))
+    ZAddCaptionButton(*this, "copy", ZStdIcon::ClipboardCopy).onClick.AddHandler(this, &ZColorEditor::OnCopy);
+    ZAddCaptionButton(*this, "paste", ZStdIcon::ClipboardPaste)
         .onClick.AddHandler(this, &ZColorEditor::OnPaste);
     presets.AddPresetButtons(*this);
     presets.changeEvent.AddHandler(this, &ZColorEditor::PostNotify);
@@ -125,8 +124,7 @@ void ZColorEditor::ChooseHSV(ZHSV hsv) {
 void ZColorEditor::OnCopy() {
     ZXMLItem element("ZColor");
     element.SetText(GetColor().ToHexText());
-    ZBoundary("ZColorEditor::OnCopy",
-              [&] { ZClipboard::SetItem(ZClipboard::RegisterFormat(ClipboardFormat), element); });
+    ZBoundary("ZColorEditor::OnCopy", [&] { ZClipboard::SetItem(ClipboardFormat, element); });
 }
 
 // With no colour to paste, nothing happens.

@@ -1,7 +1,7 @@
 #include "gui/appearance/textured_style_configuration.h"
 
 #include "gui/controls/layouts/layout_strips.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/inputs/values/tracker.h"
 #include "gui/richtext/stml.h"
@@ -39,8 +39,7 @@ private:
 };
 
 ZControl& AddPanel(ZLayout& column, const char* id, const char* title) {
-    auto& panel = column.Add<ZPanel>(id);
-    panel.SetCaption(ZTranslate(title));
+    ZPanel& panel = ZAddPanel(column, id, title, {}, ZCaptionType::Normal);
     panel.layoutRatioY = 0;
     return panel;
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr auto refreshInterval = std::chrono::milliseconds(100);
+constexpr auto RefreshInterval = std::chrono::milliseconds(100);
 
 bool IsEditorClosing() {
     ZWindows* const windows = ZWindows::Get();
@@ -26,7 +26,7 @@ bool IsEditorClosing() {
 
 ZProgressWindow::ZProgressWindow(const ZContent& info, ZControl* ownerControl, double minimum, double maximum,
                                  double initial, bool cancellable, int rowCount, const ZString& title)
-    : ZWindow(ownerControl, {}, title.IsEmpty() ? ZTranslate("Wait please...") : title) {
+    : ZWindow(ownerControl, {}, ZTitleOr(title, "Wait please...")) {
     SetCaptionButtons(MinimizeButton);
     SetCaptionType(ZCaptionType::None);
     windowBorder = true;
@@ -152,7 +152,7 @@ void ZProgressWindow::UpdateStatistics() {
 }
 
 void ZProgressWindow::KeepAlive() {
-    nextRefresh = GetTime() + refreshInterval;
+    nextRefresh = GetTime() + RefreshInterval;
     UpdateWindow();
     ProcessMessages();
 }

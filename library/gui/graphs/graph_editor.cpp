@@ -139,7 +139,9 @@ void ZGraphEditor::OnZoomChanged() {
 
 // Not a place, but the room on each side of the graph area.
 ZRect ZGraphEditor::GetMargins() const {
-    return {yAxis.labels ? ScaleX(41) : 5, 5, rightYAxis.labels ? ScaleX(41) : 5,
+    // Fonts follow the user's height, in their width too.
+    const int labelWidth = std::max(ScaleX(41), ScaleY(41));
+    return {yAxis.labels ? labelWidth : 5, 5, rightYAxis.labels ? labelWidth : 5,
             xAxis.labels ? ScaleY(17) : 5};
 }
 

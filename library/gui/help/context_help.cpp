@@ -3,8 +3,8 @@
 #include "core/xml/xml_item.h"
 #include "gui/controls/widgets/caption_button.h"
 #include "gui/dialogs/viewer_window.h"
+#include "gui/inputs/boxes/forced_cursor_pause.h"
 #include "gui/richtext/stml.h"
-#include "gui/window/windows.h"
 
 namespace {
 
@@ -53,21 +53,6 @@ ZString DescribeHandling(const ZXMLItem& usage) {
     return text + "</td></tr>";
 }
 
-// A cursor that is forced over all windows, such as that of learning, stays away while the user reads.
-class ForcedCursorPause {
-public:
-    ForcedCursorPause() {
-        if (windows) windows->RestoreForcedCursor(-1);
-    }
-    ~ForcedCursorPause() {
-        if (windows) windows->RestoreForcedCursor(saved);
-    }
-
-private:
-    ZWindows* const windows = ZWindows::Get();
-    const int saved = windows ? windows->GetForcedCursor() : -1;
-};
-
 }  // namespace
 
 ZString ZGetInfoText(ZControl& control) {
@@ -105,7 +90,7 @@ void ZShowContextHelp(int mode, ZControl& control) {
 }
 
 void ZShowHelpWindow(const ZContent& content, ZControl& owner, const ZString& title) {
-    const ForcedCursorPause pause;
+    const ZForcedCursorPause pause;
     ZViewerWindow window(&owner, "help", content, title);
     window.autoSaveState = false;
     window.minimalClientHeight = 400;

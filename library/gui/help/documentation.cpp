@@ -10,7 +10,7 @@
 #include "gui/dialogs/files/file_dialog.h"
 #include "gui/help/documentation_images.h"
 #include "gui/help/help_html.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 
 namespace {
 
@@ -183,10 +183,5 @@ void ZAskToGenerateDocumentation(ZControl& control, const ZString& title) {
     const auto path =
         ZAskForFileToSave(&control, "generatedocumentation", ZTranslate("Generate documentation"),
                           {{ZTranslate("HTM files"), {"htm"}}});
-    if (!path || !alive) return;
-    try {
-        ZGenerateDocumentation(control, *path, title);
-    } catch (const ZException& failure) {
-        ZShowErrorMessage(failure.message, &control);
-    }
+    if (path && alive) ZRunAndTellFailure(control, [&] { ZGenerateDocumentation(control, *path, title); });
 }

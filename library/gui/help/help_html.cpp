@@ -1,6 +1,7 @@
 #include "gui/help/help_html.h"
 
 #include "core/network/http.h"
+#include "core/text/encoding.h"
 
 namespace {
 
@@ -11,10 +12,6 @@ constexpr std::pair<const char*, const char*> OtherTags[] = {
     {"<p>", "<br />"}, {"</p>", ""},       {"<l1>", "<h2>"}, {"</l1>", "</h2>"},
     {"<l2>", "<h1>"},  {"</l2>", "</h1>"}, {"<l3>", "<h1>"}, {"</l3>", "</h1>"},
 };
-
-bool IsSurrogatePair(char16_t first, char16_t second) {
-    return (first & 0xFC00) == 0xD800 && (second & 0xFC00) == 0xDC00;
-}
 
 }  // namespace
 
@@ -30,7 +27,7 @@ ZString ZToAsciiHtml(const ZString& html) {
     ZString ascii;
     for (int i = 0; i < html.Length(); ++i) {
         int code = html[i];
-        if (i + 1 < html.Length() && IsSurrogatePair(html[i], html[i + 1]))
+        if (ZEncoding::SplitsCharacter(html, i + 1))
             code = 0x10000 + ((code & 0x3FF) << 10) + (html[++i] & 0x3FF);
         if (code < 0x80)
             ascii.AppendChar(html[i]);

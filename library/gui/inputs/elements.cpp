@@ -6,7 +6,7 @@
 #include "gui/inputs/values/rotator.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/inputs/values/tracker.h"
-#include "gui/lists/list_elements.h"
+#include "gui/lists/elements.h"
 
 void ZRegisterInputElements() {
     ZRegisterListElements();

@@ -82,6 +82,10 @@ void ZClipboard::GetItem(int format, ZXMLItem& item) {
     item.Load(stream);
 }
 
+void ZClipboard::SetItem(const ZString& formatName, const ZXMLItem& item) {
+    SetItem(RegisterFormat(formatName), item);
+}
+
 bool ZClipboard::FindItem(const ZString& formatName, ZXMLItem& item) {
     return ZBoundary("ZClipboard::FindItem", false, [&] {
         GetItem(RegisterFormat(formatName), item);

@@ -3,8 +3,7 @@
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/controls/values/selector.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/piano.h"
 #include "plugins/dynamics/auto_pitch/auto_pitch.h"
 #include "plugins/dynamics/editor/tuning_display.h"
@@ -52,10 +51,9 @@ private:
             "<p>For one of the common scales, choose its type first and then click on its root note. Each of "
             "the twelve notes can also be automated, so the scale can change in the middle of a song."));
 
-        auto reset = std::make_unique<ZCaptionButton>("Reset", ZTranslate("Reset"));
-        reset->help = ZTranslate("<name>Reset button</name> restores the original chromatic scale.");
-        reset->onClick.AddHandler(this, &AutoPitchEditor::OnResetScale);
-        panel.AddCaptionButton(std::move(reset));
+        ZAddCaptionButton(panel, "Reset", ZTranslate("Reset"),
+                          "<name>Reset button</name> restores the original chromatic scale.")
+            .onClick.AddHandler(this, &AutoPitchEditor::OnResetScale);
         return panel;
     }
 
@@ -112,7 +110,10 @@ private:
     }
 
     void OnSettingsReplaced() override { RefreshAll({piano, types}); }
-    void OnTick() override { indicator->ShowMarkup(FormatTuning(CopyTuning())); }
+    void OnTick() override {
+        const Tuning tuning = CopyTuning();
+        if (std::exchange(shownTuning, tuning) != tuning) indicator->ShowMarkup(FormatTuning(tuning));
+    }
 
     Tuning CopyTuning() const {
         ZLockGuard guard(effect.lock);
@@ -122,6 +123,7 @@ private:
     ZPiano* piano = nullptr;
     ZSelector* types = nullptr;
     ZTuningDisplay* indicator = nullptr;
+    std::optional<Tuning> shownTuning;
 };
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "editor/effect_editor.h"
 #include "gui/controls/layouts/layout_strips.h"
-#include "gui/controls/widgets/caption_button.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/axes/static_axis.h"
 #include "gui/graphs/curves/function_graph.h"
 #include "gui/graphs/curves/vertical_line_graph.h"
@@ -55,21 +54,15 @@ private:
             "<p>Maximization is not recommended with a filtered side-chain: what the detector does not "
             "hear is amplified without being compressed, and may exceed 0dB."));
 
-        AddSwitch("enabled", ZStdIcon::Enable, effect.sideChain.enabled,
-                  "<name><img icon=enable> button</name> enables or disables the side-chain.")
+        ZAddCaptionSwitch(*sideChain, "enabled", ZStdIcon::Enable, &effect.sideChain.enabled,
+                          "<name><img icon=enable> button</name> enables or disables the side-chain.")
             .onClick.AddHandler(this, [this] { ReportEdit(); });
-        AddSwitch(
-            "SideChainPlay", ZStdIcon::Play, effect.sideChain.play,
+        ZAddCaptionSwitch(
+            *sideChain, "SideChainPlay", ZStdIcon::Play, &effect.sideChain.play,
             "<name><img icon=play> button</name> toggles playback of the filtered signal instead of real "
             "effect output.");
         AddFrequency("highpass", "High-pass", effect.sideChain.minimumFrequency, SideChain::LowestFrequency);
         AddFrequency("lowpass", "Low-pass", effect.sideChain.maximumFrequency, SideChain::HighestFrequency);
-    }
-
-    ZCaptionButton& AddSwitch(const ZString& id, ZStdIcon icon, ZRelaxed<bool>& state, const char* help) {
-        auto button = std::make_unique<ZCaptionButton>(id, icon, &state);
-        button->help = ZTranslate(help);
-        return sideChain->AddCaptionButton(std::move(button));
     }
 
     void AddFrequency(const ZString& id, const char* label, ZRelaxed<double>& hertz, double defaultHertz) {

@@ -3,9 +3,8 @@
 #include "gui/appearance/color_select_button.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button_bars.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/inputs/text/edit.h"
 #include "gui/inputs/values/tracker.h"
 #include "plugins/equalizer/equalizer_base.h"
@@ -78,15 +77,11 @@ void ZAreasEditor::AddList(ZLayout& row) {
     list = &row.Add<ZStringListBox>("ListBox");
     SetTitle(*list, "Areas");
     list->onSelect.AddHandler(this, &ZAreasEditor::ShowSelectedItem);
-    const auto addButton = [this](const char* buttonId, ZStdIcon icon, auto handler, const char* helpText) {
-        ZCaptionButton& button = list->AddCaptionButton(std::make_unique<ZCaptionButton>(buttonId, icon));
-        button.help = ZTranslate(helpText);
-        button.onClick.AddHandler(this, handler);
-    };
-    addButton("Add", ZStdIcon::Plus, &ZAreasEditor::OnAdd,
-              "<name><img icon=plus> button</name> adds a new area.");
-    addButton("Delete", ZStdIcon::Minus, &ZAreasEditor::OnDelete,
-              "<name><img icon=minus> button</name> deletes selected area.");
+    ZAddCaptionButton(*list, "Add", ZStdIcon::Plus, "<name><img icon=plus> button</name> adds a new area.")
+        .onClick.AddHandler(this, &ZAreasEditor::OnAdd);
+    ZAddCaptionButton(*list, "Delete", ZStdIcon::Minus,
+                      "<name><img icon=minus> button</name> deletes selected area.")
+        .onClick.AddHandler(this, &ZAreasEditor::OnDelete);
 }
 
 void ZAreasEditor::AddProperties(ZLayout& row) {

@@ -2,7 +2,7 @@
 
 #include "gui/controls/layouts/layout_grid.h"
 #include "gui/controls/widgets/button.h"
-#include "gui/controls/widgets/caption_button.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "plugins/equalizer/editor/band_sliders.h"
 
@@ -31,9 +31,9 @@ ZBandTable::ZBandTable(ZControl* parentControl, ZEditedBands& editedBands, const
     SetCaption(ZTranslate("Bands"), ZCaptionType::Small);
     SetCaptionButtons(0);
     collapsable = true;
-    ZCaptionButton& reset = AddCaptionButton(std::make_unique<ZCaptionButton>("Reset", ZTranslate("Reset")));
-    reset.help = ZTranslate("<name>Reset button</name> restores the original equalizer settings.");
-    reset.onClick.AddHandler(this, &ZBandTable::OnResetClicked);
+    ZAddCaptionButton(*this, "Reset", ZTranslate("Reset"),
+                      "<name>Reset button</name> restores the original equalizer settings.")
+        .onClick.AddHandler(this, &ZBandTable::OnResetClicked);
 
     auto& grid = AddLayout<ZLayoutGrid>(ButtonColumns + std::ssize(SliderColumns));
     AddHeaders(grid);

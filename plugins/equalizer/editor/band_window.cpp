@@ -3,9 +3,8 @@
 #include "core/text/formatter.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button_bars.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/inputs/values/switcher.h"
 #include "gui/richtext/stml.h"
@@ -60,11 +59,9 @@ void ZBandWindow::AddGeneralPanel() {
     ZControl& panel =
         AddPanel("settings", "General",
                  "<name>General panel</name> contains standard filter settings such as frequency or Q.");
-    ZCaptionButton& invert =
-        panel.AddCaptionButton(std::make_unique<ZCaptionButton>("InvertGain", ZTranslate("Invert gain")));
-    invert.help =
-        ZTranslate("<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.");
-    invert.onClick.AddHandler(this, &ZBandWindow::OnInvertGain);
+    ZAddCaptionButton(panel, "InvertGain", ZTranslate("Invert gain"),
+                      "<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.")
+        .onClick.AddHandler(this, &ZBandWindow::OnInvertGain);
 
     AddSlider(panel, "freq", "Frequency", ZBandSlider::Frequency,
               "<name>Frequency</name> defines band central frequency, which has different meaning depending "
@@ -125,10 +122,7 @@ void ZBandWindow::AddHarmonicSwitches(ZControl& panel) {
 
 ZControl& ZBandWindow::AddPanel(const char* panelId, const char* title, const char* helpText) {
     AddLayout<ZLayoutOccupyBorder>(0, Gap);
-    auto& panel = AddLayout<ZLayoutTop>().Add<ZPanel>(panelId);
-    panel.SetCaption(ZTranslate(title), ZCaptionType::Small);
-    panel.SetHelp(ZTranslate(helpText));
-    return panel;
+    return ZAddPanel(AddLayout<ZLayoutTop>(), panelId, title, helpText);
 }
 
 ZControl& ZBandWindow::AddSlider(ZControl& panel, const char* sliderId, const char* label, ZBandSlider kind,
@@ -138,8 +132,7 @@ ZControl& ZBandWindow::AddSlider(ZControl& panel, const char* sliderId, const ch
 
 ZControl& ZBandWindow::AddRow(ZControl& control, const char* label, const char* helpText) {
     // The same in both panels, so that their sliders line up.
-    control.parent->AddLabeledControl(ZTranslate(label), control).minimalClientWidth = LabelWidth;
-    control.SetHelp(ZTranslate(helpText));
+    ZLabel(control, label, helpText).linkedLabel->minimalClientWidth = LabelWidth;
     valueControls.Add(&control);
     return control;
 }

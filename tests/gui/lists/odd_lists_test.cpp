@@ -3,7 +3,7 @@
 #include <random>
 
 #include "gui/controls/markup/xml_loader.h"
-#include "gui/lists/list_elements.h"
+#include "gui/lists/elements.h"
 #include "gui/lists/menu/menu.h"
 #include "tests/support/gui_fixture.h"
 #include "tests/support/markup.h"

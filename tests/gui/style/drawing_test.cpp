@@ -117,6 +117,20 @@ TEST_F(DrawingTest, AKnobPointsAtItsValue) {
     EXPECT_EQ(style.GetRotatorValueAt(knob, 6, 99), 1);
 }
 
+TEST_F(DrawingTest, AnEnlargedMarkComesFromItsLargerPicture) {
+    skin.PutPicture("mark", Sketch("rr/rr"));
+    skin.PutPicture("mark2x", Sketch("ggg/ggg/ggg"));
+    skin.root.SetAttribute("checkboxiconsize", "2");
+    skin.Put("<checkbox>" + Flat("image", "FFFFFF") + "<off><normal><image id='mark'/></normal></off>" +
+             Flat("on", "0000FF") + Flat("grayed", "0000FF") + "</checkbox>");
+    for (const auto& [size, expected] : {std::pair{"1.4", "rrw"}, {"1.5", "ggg"}}) {
+        skin.Resize(size, size);
+        Load();
+        ZCheckBox box(nullptr, "");
+        EXPECT_EQ(Spell(DrawBackground(box, 3, 3), {0, 1, 2, 1}), expected) << size;
+    }
+}
+
 TEST_F(DrawingTest, CheckBoxesShowTheirMark) {
     const auto marks = [](const char* on, const char* off, const char* grayed) {
         return Flat("image", "FFFFFF") + Flat("on", on) + Flat("off", off) + Flat("grayed", grayed);

@@ -11,10 +11,10 @@
 namespace {
 
 // The whole range, in the numbers of the bar.
-constexpr int barLength = (1 << 30) - 1;
+constexpr int BarLength = (1 << 30) - 1;
 
 int ToBarNumber(double number) {
-    return number > 0 ? static_cast<int>(std::min<double>(number, barLength)) : 0;
+    return number > 0 ? static_cast<int>(std::min<double>(number, BarLength)) : 0;
 }
 
 double ReadNumber(const ZXMLItem& item, const ZString& name, double present) {
@@ -96,7 +96,7 @@ void ZZoomer::ZoomDefault(bool notify) {
 }
 
 void ZZoomer::OnScroll() {
-    position = minimum + scrollBar->GetPosition() * (maximum - minimum) / barLength;
+    position = minimum + scrollBar->GetPosition() * (maximum - minimum) / BarLength;
     UpdateScrollBar(true);
 }
 
@@ -106,8 +106,8 @@ void ZZoomer::UpdateScrollBar(bool notify) {
     position = std::max(minimum, std::min(maximum - page, position));
 
     if (scrollBar) {
-        const double scale = std::abs(range) < 1e-50 ? barLength : barLength / range;
-        scrollBar->SetRange(0, barLength, ToBarNumber((position - minimum) * scale),
+        const double scale = std::abs(range) < 1e-50 ? BarLength : BarLength / range;
+        scrollBar->SetRange(0, BarLength, ToBarNumber((position - minimum) * scale),
                             std::max(ToBarNumber(page * scale + 0.5), 1));
         scrollBar->increase = ToBarNumber(stepFraction * page * scale);
     }

@@ -14,7 +14,7 @@ struct StandardFace {
 };
 
 // By ZButton::Standard.
-constexpr StandardFace standardFaces[] = {
+constexpr StandardFace StandardFaces[] = {
     {"Ok", ZStdIcon::Ok, ZModalValue::OK},
     {"Cancel", ZStdIcon::Cancel, ZModalValue::Cancel},
     {"Close", ZStdIcon::Cancel, ZModalValue::Cancel},
@@ -42,7 +42,7 @@ ZButton::ZButton(ZControl* parentControl, const ZString& controlId, const ZConte
 
 ZButton::ZButton(ZControl* parentControl, const ZString& controlId, Standard kind)
     : ZButton(parentControl, controlId) {
-    const StandardFace& face = standardFaces[static_cast<int>(kind)];
+    const StandardFace& face = StandardFaces[static_cast<int>(kind)];
     ReplaceContent(ZContent(ZTranslate(face.caption), face.icon));
     modalValue = face.modalValue;
 }

@@ -83,7 +83,6 @@ public:
     ZCheckBox* GetCurrent() const;
     // In the order of adding; -1 when none is set.
     int GetCurrentIndex() const;
-    const ZList<ZCheckBox*>& GetMembers() const { return members; }
 
 private:
     friend class ZCheckBox;

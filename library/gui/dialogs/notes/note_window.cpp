@@ -4,11 +4,12 @@
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/dialogs/notes/note_form.h"
+#include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 
 ZNoteWindow::ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title,
                          const ZContent* info)
-    : ZWindow(ownerControl, windowId, title.IsEmpty() ? ZTranslate("Enter your note") : title) {
+    : ZWindow(ownerControl, windowId, ZTitleOr(title, "Enter your note")) {
     if (info) {
         auto& text = AddLayout<ZLayoutTop>().Add<ZStaticMultiLine>("info", *info);
         text.layoutRatioX = text.layoutRatioY = 100;

@@ -7,6 +7,7 @@
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/dialogs/notes/note_form.h"
+#include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 
 namespace {
@@ -24,7 +25,7 @@ ZContent MakeInfo() {
 }  // namespace
 
 ZNoteWindowWithAttachement::ZNoteWindowWithAttachement(const ZString& windowId, const ZString& title)
-    : ZWindow(nullptr, windowId, title.IsEmpty() ? ZTranslate("Submit preset") : title) {
+    : ZWindow(nullptr, windowId, ZTitleOr(title, "Submit preset")) {
     auto& info = AddLayout<ZLayoutTop>().Add<ZStaticMultiLine>("info", MakeInfo());
     info.layoutRatioX = info.layoutRatioY = 100;
     info.minimalClientWidth = 300;

@@ -265,7 +265,8 @@ void ZPullPointGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
     const ZGraphTransform transform = GetTransform(editor);
     const ZDrawerClipGuard clip(drawer, editor.GetOverlayRect());
     for (int i = points.Count() - 1; i >= 0; --i)
-        DrawPoint(drawer, i, points[i], transform.ToRounded({points[i].x, points[i].y}));
+        DrawPoint(drawer, i, points[i], transform.ToRounded({points[i].x, points[i].y}),
+                  editor.GetGraphArea());
 
     if (dragged.index < 0 || dragged.index >= points.Count()) return;
     const PullPoint& point = points[dragged.index];
@@ -274,7 +275,8 @@ void ZPullPointGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
     if (dragged.part == Part::Vertical && point.vertical) editor.SetHint(GetVerticalText(*point.vertical));
 }
 
-void ZPullPointGraph::DrawPoint(ZDrawer& drawer, int index, const PullPoint& point, Point centre) const {
+void ZPullPointGraph::DrawPoint(ZDrawer& drawer, int index, const PullPoint& point, Point centre,
+                                const ZRect& plot) const {
     const auto [x, y] = centre;
     const int radius = GetRadius(index);
     const int alpha = point.enabled ? drawer.GetOpacity() : drawer.GetOpacity() * 51 >> 8;
@@ -282,6 +284,8 @@ void ZPullPointGraph::DrawPoint(ZDrawer& drawer, int index, const PullPoint& poi
     const ZColor paint = ZFade(own.alpha ? own : ZComplement(GetColor(drawer)), alpha * 221 >> 8);
 
     if (point.enabled && point.width) {
+        // The point may hang over the plot's edge, but its handle would strike out an axis's labels.
+        const ZDrawerClipGuard clip(drawer, {plot.left, y - radius, plot.right, y + radius});
         const int reach = GetHandleLength(radius, *point.width);
         for (const ZRect& part :
              {ZRect{x - reach + 1, y - 1, x - radius, y + 1}, ZRect{x + radius, y - 1, x + reach - 1, y + 1},

@@ -76,7 +76,7 @@ private:
     void ResetHandle(Hit hit);
     bool BringBackNearest(PointF place, Point mouse);
 
-    void DrawPoint(ZDrawer& drawer, int index, const PullPoint& point, Point centre) const;
+    void DrawPoint(ZDrawer& drawer, int index, const PullPoint& point, Point centre, const ZRect& plot) const;
     void DrawVerticalHandles(ZDrawer& drawer, double vertical, Point centre, int radius, ZColor paint) const;
 
     Hit dragged;

@@ -8,7 +8,7 @@
 #include "gui/controls/values/selector.h"
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/envelopes/segment_pictures.h"
 #include "gui/graphs/steps/step_sequencer_editor.h"
 
@@ -38,9 +38,7 @@ ZCheckBox& AddBox(ZLayout& column, const ZString& id, const char* title, const c
 
 // A framed part of the menu with a column of its own.
 ZLayout& AddPanel(ZLayout& column, const char* title) {
-    auto& panel = column.Add<ZPanel>(title);
-    panel.SetCaption(ZTranslate(title), ZCaptionType::Small);
-    return panel.AddLayout<ZLayoutVertical>();
+    return ZAddPanel(column, title, title).AddLayout<ZLayoutVertical>();
 }
 
 // A paragraph of help for one of several choices.

@@ -1,8 +1,7 @@
 #include "gui/graphs/generator/signal_generator_editor_advanced.h"
 
 #include "gui/controls/layouts/layouts.h"
-#include "gui/controls/widgets/caption_button.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/envelopes/envelope_editor_control.h"
 #include "gui/inputs/values/tracker.h"
 #include "values/unit_values.h"
@@ -10,10 +9,7 @@
 namespace {
 
 ZPanel& AddPanel(ZControl& container, const char* title, const char* help) {
-    auto& panel = container.AddLayout<ZLayoutTop>().Add<ZPanel>(title);
-    panel.SetCaption(ZTranslate(title), ZCaptionType::Small);
-    panel.SetHelp(ZTranslate(help));
-    return panel;
+    return ZAddPanel(container.AddLayout<ZLayoutTop>(), title, title, help);
 }
 
 }  // namespace
@@ -103,11 +99,11 @@ ZEnvelopeEditorControl& ZSignalGeneratorEditorAdvanced::AddCurve(ZLayout& row, c
     control.SetHelp(ZTranslate(curve.help));
     control.notifyEvent.AddHandler(this, [this] { Notify(); });
 
-    auto enable = std::make_unique<ZCaptionButton>("Enabled", ZStdIcon::Enable, &(shown.*curve.enable));
-    control.AddCaptionButton(std::move(enable)).onClick.AddHandler(this, [this, &curve] {
-        UpdateTransformGraphs();
-        WriteBack(curve.enable);
-    });
+    ZAddCaptionSwitch(control, "Enabled", ZStdIcon::Enable, &(shown.*curve.enable))
+        .onClick.AddHandler(this, [this, &curve] {
+            UpdateTransformGraphs();
+            WriteBack(curve.enable);
+        });
     return control;
 }
 

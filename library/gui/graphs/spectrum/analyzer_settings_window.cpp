@@ -3,9 +3,8 @@
 #include "gui/appearance/color_select_button.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/widgets/button_bars.h"
-#include "gui/controls/widgets/caption_button.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/controls/widgets/panel.h"
+#include "gui/controls/widgets/forms.h"
 #include "gui/graphs/colors/value_to_color_editor.h"
 #include "gui/graphs/envelopes/envelope_graph.h"
 #include "gui/inputs/tab_set.h"
@@ -44,17 +43,10 @@ constexpr struct {
 constexpr int CurvePanelWidth = 162;  // for the longest title and its buttons
 
 ZPanel& AddPanel(ZLayout& layout, const ZString& id, const char* title) {
-    auto& panel = layout.Add<ZPanel>(id);
-    panel.SetCaption(ZTranslate(title), ZCaptionType::Small);
+    ZPanel& panel = ZAddPanel(layout, id, title);
     panel.SetCaptionButtons(0);
     panel.collectChildHelp = true;
     return panel;
-}
-
-ZCaptionButton& AddIconButton(ZControl& panel, const char* id, ZStdIcon icon, const char* help) {
-    ZCaptionButton& button = panel.AddCaptionButton(std::make_unique<ZCaptionButton>(id, icon));
-    button.help = ZTranslate(help);
-    return button;
 }
 
 }  // namespace
@@ -110,8 +102,9 @@ ZControl& ZAnalyzerSettingsWindow::AddCurvePanel(ZLayout& row, const char* title
     ZPanel& panel = AddPanel(row, title, title);
     panel.minimalClientWidth = CurvePanelWidth;
     bool& switchState = std::invoke(isOn, display.settings);
-    panel.AddCaptionButton(std::make_unique<ZCaptionButton>("Enable", ZStdIcon::Enable, &switchState))
-        .onClick.AddHandler(this, [this, isOn] { display.Apply(isOn, Reach::Channels); });
+    ZAddCaptionSwitch(panel, "Enable", ZStdIcon::Enable, &switchState).onClick.AddHandler(this, [this, isOn] {
+        display.Apply(isOn, Reach::Channels);
+    });
 
     // The help page would say the same five times.
     const bool explains = curvePanels.IsEmpty();
@@ -254,14 +247,16 @@ void ZAnalyzerSettingsWindow::AddAppearancePanels(ZControl& page) {
         const auto look = [kind](Settings& all) -> Look& { return all.processors[kind]; };
         ZControl& panel = AddCurvePanel(row, KindNames[kind], isOn, look);
         if (!display.copyButtonsInSettings) continue;
-        AddIconButton(panel, "comparecopy", ZStdIcon::ClipboardCopy,
-                      "<name><img icon=clipboardcopy> button</name> copies current state into a clipboard so "
-                      "you can paste into another analyzer for comparison.")
+        ZAddCaptionButton(
+            panel, "comparecopy", ZStdIcon::ClipboardCopy,
+            "<name><img icon=clipboardcopy> button</name> copies current state into a clipboard so "
+            "you can paste into another analyzer for comparison.")
             .onClick.AddHandler(this, [this, kind] { display.CopySpectrum(kind); });
     }
-    AddIconButton(AddCurvePanel(row, "Comparison", &Settings::comparisonEnable, &Settings::comparison),
-                  "comparepaste", ZStdIcon::ClipboardPaste,
-                  "<name><img icon=clipboardpaste> button</name> pastes a comparison from system clipboard.")
+    ZAddCaptionButton(
+        AddCurvePanel(row, "Comparison", &Settings::comparisonEnable, &Settings::comparison), "comparepaste",
+        ZStdIcon::ClipboardPaste,
+        "<name><img icon=clipboardpaste> button</name> pastes a comparison from system clipboard.")
         .onClick.AddHandler(&display, &ZSpectrumDisplay::PasteComparison);
 }
 

@@ -152,7 +152,7 @@ void ZSpectrumDisplay::CopySpectrum(std::optional<int> kind) {
     analyzer.GetSpectrum(0, static_cast<ZBlockProcessor::Kind>(chosen), settings.deharmonize, spectrum);
     ZXMLItem element("ZAnalyzerSpectrum");
     spectrum.Store(ZStoreContext::Saving(element));
-    ZClipboard::SetItem(ZClipboard::RegisterFormat(ClipboardFormat), element);
+    ZClipboard::SetItem(ClipboardFormat, element);
 }
 
 // With nothing to paste, nothing happens.

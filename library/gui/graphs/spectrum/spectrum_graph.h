@@ -11,7 +11,6 @@ public:
 
     // Repaints when they are new.
     void SetLevels(const ZSpectrumLevels& newLevels);
-    const ZSpectrumLevels& GetLevels() const { return levels; }
 
     void Draw(ZGraphEditor& editor, ZDrawer& drawer) override;
 

@@ -38,26 +38,26 @@ private:
     ZLayout& buttons;
 };
 
-ZString TitleOr(const ZString& title, const char* usual) {
+}  // namespace
+
+ZString ZTitleOr(const ZString& title, const char* usual) {
     return title.IsEmpty() ? ZTranslate(usual) : title;
 }
 
-}  // namespace
-
 void ZShowInformationMessage(const ZContent& message, ZControl* owner, const ZString& title) {
-    ZMessageDialogWindow box(owner, TitleOr(title, "Information"), message, ZStdBitmap::Notice);
+    ZMessageDialogWindow box(owner, ZTitleOr(title, "Information"), message, ZStdBitmap::Notice);
     box.AddAnswer(ZStdIcon::Ok, ZModalValue::OK, true);
     box.Run();
 }
 
 void ZShowErrorMessage(const ZContent& message, ZControl* owner, const ZString& title) {
-    ZMessageDialogWindow box(owner, TitleOr(title, "Error"), message, ZStdBitmap::Exclamation);
+    ZMessageDialogWindow box(owner, ZTitleOr(title, "Error"), message, ZStdBitmap::Exclamation);
     box.AddAnswer({ZTranslate("Close"), ZStdIcon::Close}, ZModalValue::OK, true);
     box.Run();
 }
 
 bool ZAskYesNoQuestion(const ZContent& message, ZControl* owner, bool defaultIsYes, const ZString& title) {
-    ZMessageDialogWindow box(owner, TitleOr(title, "Question"), message, ZStdBitmap::Question);
+    ZMessageDialogWindow box(owner, ZTitleOr(title, "Question"), message, ZStdBitmap::Question);
     box.AddAnswer({ZTranslate("Yes"), ZStdIcon::Ok}, ZModalValue::Yes, defaultIsYes);
     box.AddAnswer({ZTranslate("No"), ZStdIcon::Close}, ZModalValue::No, !defaultIsYes);
     box.closeOnEscape = false;

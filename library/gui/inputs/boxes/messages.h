@@ -15,5 +15,8 @@ void ZShowErrorMessage(const ZContent& message, ZControl* owner, const ZString& 
 bool ZAskYesNoQuestion(const ZContent& message, ZControl* owner, bool defaultIsYes = true,
                        const ZString& title = {});
 
+// For every window whose title may be left empty. The usual one is translated.
+ZString ZTitleOr(const ZString& title, const char* usual);
+
 // Lets the layers below ask their questions in such a box: see ZControl::confirmClose.
 void ZInstallQuestionBox(ZGUIContext& context);

@@ -117,7 +117,7 @@ private:
     bool OnCaretKey(const ZSystemEvent& event);
     bool OnShortcut(const ZSystemEvent& event);
     bool OnEditingKey(const ZSystemEvent& event);
-    void EraseSelectionOr(int index);
+    void EraseSelectionOrCharacter(int step);
     bool SwallowsKeyUp(uint32_t key) const;
     void OnCharacter(const ZSystemEvent& event);
     bool CanCopy() const { return HasSelection() && !maskCharacter; }

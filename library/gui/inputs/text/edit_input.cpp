@@ -1,6 +1,7 @@
+#include "core/text/encoding.h"
 #include "core/text/folding.h"
 #include "gui/controls/scrolling/scroll_bar.h"
-#include "gui/inputs/boxes/messages.h"
+#include "gui/inputs/boxes/failure.h"
 #include "gui/inputs/text/edit.h"
 #include "gui/lists/menu/menu.h"
 #include "gui/window/clipboard.h"
@@ -14,6 +15,11 @@ bool IsWordCharacter(char16_t character) {
 // What these keys type arrives as an event of its own.
 bool IsTypingKey(uint32_t key) {
     return key == ZKey::Space || (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');
+}
+
+// The position, or the next one in that direction where it lies inside a character.
+int FindBoundary(const ZString& text, int position, int step = -1) {
+    return ZEncoding::SplitsCharacter(text, position) ? position + step : position;
 }
 
 }  // namespace
@@ -60,7 +66,7 @@ bool ZEdit::OnEvent(const ZSystemEvent& event) {
 }
 
 void ZEdit::MoveCaret(int position, bool extend) {
-    SetCursorPos(position);
+    SetCursorPos(FindBoundary(text, position));
     if (extend)
         ExtendSelection();
     else
@@ -70,7 +76,7 @@ void ZEdit::MoveCaret(int position, bool extend) {
 
 void ZEdit::MoveCaretSideways(int step, bool extend) {
     const Range selection = GetSelection();
-    if (extend || selection.length == 0) return MoveCaret(cursor + step, extend);
+    if (extend || selection.length == 0) return MoveCaret(FindBoundary(text, cursor + step, step), extend);
     MoveCaret(step < 0 ? selection.start : selection.End(), false);
 }
 
@@ -82,7 +88,7 @@ void ZEdit::MoveCaretByLines(int count, bool extend) {
 }
 
 void ZEdit::SelectWordAt(int position) {
-    SetCursorPos(position);
+    SetCursorPos(FindBoundary(text, position));
     int start = cursor;
     int end = cursor;
     while (start > 0 && IsWordCharacter(text[start - 1])) --start;
@@ -138,10 +144,10 @@ bool ZEdit::OnEditingKey(const ZSystemEvent& event) {
     if (readOnly) return false;
     switch (event.keyCode) {
         case ZKey::Backspace:
-            EraseSelectionOr(cursor - 1);
+            EraseSelectionOrCharacter(-1);
             return true;
         case ZKey::Delete:
-            EraseSelectionOr(cursor);
+            EraseSelectionOrCharacter(1);
             return true;
         case ZKey::Enter:
             if (!multiLine) return Post(enterEvent);
@@ -152,9 +158,9 @@ bool ZEdit::OnEditingKey(const ZSystemEvent& event) {
     }
 }
 
-void ZEdit::EraseSelectionOr(int index) {
-    const bool erasesCharacter = !HasSelection() && index >= 0 && index < text.Length();
-    Replace(erasesCharacter ? Range{index, 1} : GetSelection(), {});
+void ZEdit::EraseSelectionOrCharacter(int step) {
+    if (!HasSelection()) SetSelection(cursor, FindBoundary(text, cursor + step, step));
+    Replace(GetSelection(), {});
     OnEdited();
 }
 
@@ -182,13 +188,8 @@ void ZEdit::OnCharacter(const ZSystemEvent& event) {
 bool ZEdit::Copy() {
     if (!CanCopy()) return false;
     const Range selection = GetSelection();
-    try {
-        ZClipboard::SetText(text.SubString(selection.start, selection.length));
-        return true;
-    } catch (const ZException& failure) {
-        ZShowErrorMessage(failure.message, this);
-        return false;
-    }
+    const ZString selected = text.SubString(selection.start, selection.length);
+    return ZRunAndTellFailure(*this, [&] { ZClipboard::SetText(selected); });
 }
 
 void ZEdit::Cut() {
@@ -200,20 +201,14 @@ void ZEdit::Cut() {
 void ZEdit::Paste() {
     const ZControlPointer alive(this);
     ZString pasted;
-    try {
-        pasted = ZClipboard::GetText();
-    } catch (const ZException& failure) {
-        if (alive) ZShowErrorMessage(failure.message, this);
-        return;
-    }
-    if (!alive) return;
+    if (!ZRunAndTellFailure(*this, [&] { pasted = ZClipboard::GetText(); }) || !alive) return;
 
     const Range selection = GetSelection();
     const int room = maxLength - (text.Length() - selection.length);
     if (room <= 0 && selection.length == 0) return;
     if (!multiLine) pasted.ControlCharsToBlanks();
     pasted.Filter(*filter);
-    Replace(selection, pasted.SubString(0, std::max(room, 0)));
+    Replace(selection, pasted.SubString(0, FindBoundary(pasted, std::max(room, 0))));
     OnEdited();
 }
 

@@ -34,6 +34,10 @@ ZString ZGetMainColorKey(int index) {
     return "maincolor" + ZString::FromInteger(index);
 }
 
+ZString ZGetLargestImageId(const ZResourcePackage& pack, const ZString& id) {
+    return pack.HasResource(id + "2x") ? id + "2x" : id;
+}
+
 ZBitmap ZLoadStyleImage(const ZResourcePackage& pack, const ZString& id) {
     ZBitmap image(1, 1);
     if (pack.HasResource(id)) image.LoadFromResource(pack.FindResource(id));
@@ -92,14 +96,12 @@ void ZStyleDefinition::ReadMetrics(const ZXMLItem& root) {
 }
 
 void ZStyleDefinition::ReadPictures(ZResourcePackage& pack) {
-    // A picture that is a little too small looks better than a blurred one.
-    const bool isEnlarged = std::max(resizeX, resizeY) >= 1.5;
-    const bool isScaled = isEnlarged || std::min(resizeX, resizeY) < 1;
+    const bool isScaled = IsEnlarged() || std::min(resizeX, resizeY) < 1;
     const auto load = [&](const ZString& id, const char* invertKey) {
         ZBitmap image = ZLoadStyleImage(pack, id);
         const int width = std::max(ZScaleSize(image.Width(), resizeX), 1);
         const int height = std::max(ZScaleSize(image.Height(), resizeY), 1);
-        if (isEnlarged && pack.HasResource(id + "2x")) image = ZLoadStyleImage(pack, id + "2x");
+        if (IsEnlarged()) image = ZLoadStyleImage(pack, ZGetLargestImageId(pack, id));
         if (isScaled) image.Resize(width, height);
         if (ZStyleAttributes(pack.GetIndex()).Get(invertKey, false)) image.InvertColors();
         return image;

@@ -30,6 +30,8 @@ using ZMainColors = std::array<ZColor, 4>;
 ZString ZGetMainColorKey(int index);
 // A picture that the pack lacks is one transparent pixel.
 ZBitmap ZLoadStyleImage(const ZResourcePackage& pack, const ZString& id);
+// That of the picture's twin of twice the size, if the pack has one; else its own.
+ZString ZGetLargestImageId(const ZResourcePackage& pack, const ZString& id);
 
 // What every style reads from its pack, whatever it draws with: colours, sizes, fonts and pictures, all
 // scaled to the user's size already.
@@ -45,6 +47,8 @@ struct ZStyleDefinition {
     // Throws when something required is missing, and names it.
     explicit ZStyleDefinition(ZResourcePackage& pack);
 
+    // Whether pictures are shown larger. One that is a little too small looks better than a blurred one.
+    bool IsEnlarged() const { return std::max(resizeX, resizeY) >= 1.5; }
     // Makes both the default and the minimal size at least that large.
     void RaiseSizes(ZControlType type, Size size);
     // The alpha as it is shown in a draw state.

@@ -12,7 +12,7 @@ public:
     ElementReader(const ZXMLItem& item, const ZResourcePackage& pack, const ZStyleDefinition& baseDefinition)
         : element(item),
           attributes(item),
-          source{pack, baseDefinition.mainColors},
+          source{pack, baseDefinition.mainColors, baseDefinition.IsEnlarged()},
           definition(baseDefinition) {}
 
     ElementReader operator[](const char* name) const {

@@ -27,6 +27,11 @@ void Adjust(ZBitmap& image, const ZStyleAttributes& attributes) {
     if (saturation != 0 || factor != 1) image.AdjustSaturation(static_cast<int>(saturation), factor);
 }
 
+// Textures are not resampled for the user's size, but a skin may bring a larger picture.
+ZBitmap LoadLayerImage(const ZTextureSource& source, const ZString& id) {
+    return ZLoadStyleImage(source.pack, source.isEnlarged ? ZGetLargestImageId(source.pack, id) : id);
+}
+
 }  // namespace
 
 void ZStateImage::Shape::Read(const ZXMLItem& element) {
@@ -69,7 +74,7 @@ void ZStateImage::LayerRules::Tint(ZBitmap& bitmap, const ZMainColors& mainColor
 }
 
 ZStateImage::Layer::Layer(const ZXMLItem& element, LayerRules rules, const ZTextureSource& source)
-    : image(ZLoadStyleImage(source.pack, element.GetAttribute("id"))) {
+    : image(LoadLayerImage(source, element.GetAttribute("id"))) {
     rules.Read(element);
     frame = rules.frame;
     minimalSize = {std::max(rules.minimalSize.x, 2 * frame.cornerWidth + 1),

@@ -11,6 +11,7 @@
 struct ZTextureSource {
     const ZResourcePackage& pack;
     const ZMainColors& mainColors;
+    bool isEnlarged = false;
 };
 
 // One look of a texture: a bitmap cut into nine, a fill over it, and an outline over both. All tinting is

@@ -117,6 +117,14 @@ TEST_F(PullPoints, TheWidthIsDraggedScrolledAndReset) {
     EXPECT_EQ(editor->GetView().x.Width(), 0.5) << "A point without a width leaves the wheel to the editor";
 }
 
+TEST_F(PullPoints, AWidthHandleEndsWithThePlot) {
+    const Spot inside = At(1, 0.6, -10), outside = At(1, 0.6, 3);
+    const ZColor groundInside = GetPixel(inside), groundOutside = GetPixel(outside);
+    bands.points[0] = {.x = 95, .y = 2, .width = 0.5};
+    EXPECT_NE(GetPixel(inside), groundInside);
+    EXPECT_EQ(GetPixel(outside), groundOutside);
+}
+
 TEST_F(PullPoints, VerticalHandlesWorkOnlyWhenAskedFor) {
     const std::optional<double>& vertical = bands.points[1].vertical;
     hand.Drag(At(0.75, 0.5, 0, -20), At(0.75, 0.5, 0, -70));

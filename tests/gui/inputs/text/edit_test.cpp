@@ -60,6 +60,30 @@ TEST_F(EditTest, KeysMoveSelectAndErase) {
     }
 }
 
+TEST_F(EditTest, ACharacterOfTwoCodeUnitsIsNeverSplit) {
+    Stage stage;
+    auto& edit = stage.Place<ZEdit>({200, 24}, u"🎸a🎹🥁");
+    edit.SetFocus();
+    const struct {
+        uint8_t key;
+        uint8_t modifiers;
+        const char16_t* expected;
+    } steps[] = {
+        {ZKey::Right, Shift, u"[🎸]a🎹🥁"},
+        {ZKey::End, 0, u"🎸a🎹🥁|"},
+        {ZKey::Left, 0, u"🎸a🎹|🥁"},
+        {ZKey::Backspace, 0, u"🎸a|🥁"},
+        {ZKey::Delete, 0, u"🎸a|"},
+        {ZKey::Delete, 0, u"🎸a|"},
+    };
+    for (const auto& step : steps) {
+        hand.Key(edit, step.key, step.modifiers);
+        ASSERT_EQ(Describe(edit), step.expected) << &step - steps;
+    }
+    hand.Click(SpotBehind(edit, edit.GetText().SubString(0, 1)));
+    EXPECT_NE(edit.GetCursorPos(), 1);
+}
+
 TEST_F(EditTest, TheMouseSelectsCharactersAndWords) {
     Stage stage;
     auto& edit = stage.Place<ZEdit>({200, 24}, u"ein grüner-Ton");

@@ -18,6 +18,16 @@ TEST_F(LimiterEditor, ShowsTheCurveThatIsHeard) {
     EXPECT_NEAR(SeeCurve(plot, 0.3), 1, 0.015);
 }
 
+TEST_F(LimiterEditor, TheHostDisablesTheThresholdWithoutAudio) {
+    OpenedEditor editor(ZLimiterProduct);
+    auto& threshold = editor.Get("Threshold");
+    for (const bool isDisabled : {true, false}) {
+        editor.SetParameter("Mode", isDisabled);
+        editor.Tick();
+        EXPECT_EQ(threshold.IsEnabled(), !isDisabled);
+    }
+}
+
 TEST_F(LimiterEditor, TheMarkerFollowsTheInput) {
     OpenedEditor editor(ZLimiterProduct);
     auto& plot = editor.Get<ZGraphEditor>();

@@ -1,4 +1,4 @@
-#include "gui/lists/list_elements.h"
+#include "gui/lists/elements.h"
 
 #include "gui/controls/markup/xml_loader.h"
 #include "gui/lists/menu/menu_bar.h"
