@@ -10,7 +10,6 @@
 #include <malloc.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
-#include <xcb/xtest.h>
 
 #include <atomic>
 #include <cmath>
@@ -313,8 +312,7 @@ private:
 
     void MoveTo(Point point) const { Inject(XCB_MOTION_NOTIFY, 0, point); }
     void Inject(uint8_t type, uint8_t detail, Point point = {}) const {
-        xcb_test_fake_input(connection, type, detail, XCB_CURRENT_TIME, connection.GetRoot(),
-                            static_cast<int16_t>(point.x), static_cast<int16_t>(point.y), 0);
+        TestScreen::Inject(connection, type, detail, point);
         xcb_flush(connection);
     }
 

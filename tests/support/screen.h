@@ -6,6 +6,7 @@
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <xcb/xtest.h>
 
 #include <chrono>
 #include <sstream>
@@ -101,23 +102,29 @@ public:
         unsetenv("DISPLAY");
     }
 
-    // As `xdotool` takes it: "mousemove 10 20 click 1 key a". A window manager holds clicks back until it has
-    // seen them, so keys and moves follow only when the clicks before them have arrived.
+    // In the words of `xdotool`, which does the typing: "mousemove 10 20 click 1 key a". A window manager
+    // holds a click back until it has seen it; meanwhile keys would overtake it, and another click may get
+    // lost. So each step of the mouse waits for the manager.
     static void Do(const std::string& commands) {
-        std::vector<std::string> words;
-        int presses = 0;
-        const auto run = [&] {
-            words.insert(words.begin(), "xdotool");
-            EXPECT_EQ(OtherProgram(std::exchange(words, {})).Wait(), 0) << commands;
-            for (; presses > 0; --presses) AwaitManager(ZConnection());
-        };
-        std::istringstream stream(commands);
-        for (std::string word; stream >> word; words.push_back(word)) {
-            if (presses > 0 && (word.starts_with("key") || word == "type" || word.starts_with("mousemove")))
-                run();
-            if (word == "click" || word == "mousedown" || word == "--repeat") ++presses;
+        const ZConnection connection;
+        std::istringstream words(commands);
+        std::vector<std::string> typing;
+        for (std::string word; words >> word;) {
+            if (word == "click" || word.starts_with("mouse")) {
+                Type(std::exchange(typing, {}));
+                UseMouse(connection, word, words);
+                AwaitManager(connection);
+            } else {
+                typing.push_back(word);
+            }
         }
-        run();
+        Type(typing);
+    }
+    // One event, as if from a device. The detail is a button or a key, or tells that a move is relative.
+    static void Inject(const ZConnection& connection, uint8_t type, uint8_t detail,
+                       ZVector2DT<int> point = {}) {
+        xcb_test_fake_input(connection, type, detail, XCB_CURRENT_TIME, connection.GetRoot(),
+                            static_cast<int16_t>(point.x), static_cast<int16_t>(point.y), 0);
     }
     // What the user sees there, as 0xRRGGBB.
     static uint32_t GetPixel(const ZConnection& connection, int x, int y) {
@@ -162,6 +169,25 @@ public:
     }
 
 private:
+    static void Type(std::vector<std::string> arguments) {
+        if (arguments.empty()) return;
+        arguments.insert(arguments.begin(), "xdotool");
+        EXPECT_EQ(OtherProgram(arguments).Wait(), 0) << testing::PrintToString(arguments);
+    }
+    static void UseMouse(const ZConnection& connection, const std::string& verb, std::istream& numbers) {
+        int16_t first = 0, second = 0;
+        numbers >> first;
+        if (verb.starts_with("mousemove")) {
+            numbers >> second;
+            const bool isRelative = verb == "mousemove_relative";
+            Inject(connection, XCB_MOTION_NOTIFY, isRelative, {first, second});
+        } else {
+            if (verb != "mouseup") Inject(connection, XCB_BUTTON_PRESS, static_cast<uint8_t>(first));
+            if (verb != "mousedown") Inject(connection, XCB_BUTTON_RELEASE, static_cast<uint8_t>(first));
+        }
+        EXPECT_TRUE(numbers) << verb << " lacks a number";
+    }
+
     OtherProgram server;
     // The server ends with its last connection.
     std::unique_ptr<ZConnection> guard;
@@ -212,7 +238,10 @@ public:
         return ShowsScreenPixel(origin.x + x, origin.y + y, color);
     }
     bool ShowsScreenPixel(int x, int y, uint32_t color) const {
-        return Becomes([&] { return TestScreen::GetPixel(connection, x, y) == color; });
+        return Becomes([&] {
+            TestScreen::AwaitManager(connection);
+            return TestScreen::GetPixel(connection, x, y) == color;
+        });
     }
 
     // The keys that have reached the host, as text.

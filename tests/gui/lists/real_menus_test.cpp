@@ -155,7 +155,7 @@ TEST_F(WindowTest, AListAndATreeTakeRealInput) {
     Inject("key Up Tab Down Return Down");
     EXPECT_EQ(list.GetSelectedItem()->text, "Keys");
     EXPECT_EQ(tree.GetSelectedItem()->GetText(), "Drums");
-    Inject({tree, 100, tree.GetItemRect(tree.GetRoot()).top + 3}, "click --repeat 2 --delay 30 1");
+    Inject({tree, 100, tree.GetItemRect(tree.GetRoot()).top + 3}, "click 1 click 1");
     EXPECT_FALSE(tree.GetRoot()->open);
 }
 

@@ -206,9 +206,7 @@ TEST_P(CaptionDesktopTest, TheCaptionCollapsesMaximizesAndCloses) {
     scene.paintCallback.AddHandler(&scene, [&paints] { ++paints; });
     ASSERT_TRUE(ShowActive(scene));
     const ZControl::Size size = scene.GetSize();
-    const auto doubleClickCaption = [&] {
-        Inject({*ZCaptionPanel::Find(scene), 20, 8}, "click --repeat 2 --delay 30 1");
-    };
+    const auto doubleClickCaption = [&] { Inject({*ZCaptionPanel::Find(scene), 20, 8}, "click 1 click 1"); };
 
     doubleClickCaption();
     EXPECT_TRUE(

@@ -8,6 +8,7 @@
 #include "gui/window/control_invalidator.h"
 #include "gui/window/cursor.h"
 #include "gui/window/gui_thread.h"
+#include "tests/support/print.h"
 #include "tests/support/screen.h"
 #include "tests/support/test_control.h"
 
@@ -290,8 +291,14 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
 TEST_P(Window, FillsTheScreenAndReturns) {
     Editor editor;
     std::unique_ptr<TestControl> window;
-    const auto reaches = [&](const ZRect& bounds) {
-        return editor.Becomes([&] { return TestControl::GetSystem().GetWindowBounds(*window) == bounds; });
+    const auto expectToReach = [&](const ZRect& bounds) {
+        ZRect now;
+        editor.Becomes([&] {
+            TestScreen::AwaitManager(TestControl::GetSystem().GetDisplay().connection);
+            now = TestControl::GetSystem().GetWindowBounds(*window);
+            return now == bounds;
+        });
+        EXPECT_EQ(now, bounds);
     };
     const ZRect place{50, 60, 249, 159};
     editor.Run([&] {
@@ -299,11 +306,11 @@ TEST_P(Window, FillsTheScreenAndReturns) {
         TestControl::GetSystem().SetWindowRect(*window, place);
         window->ShowWindow();
     });
-    EXPECT_TRUE(reaches(place));
+    expectToReach(place);
     editor.Run([&] { TestControl::GetSystem().Maximize(*window); });
-    EXPECT_TRUE(reaches({0, 0, 999, 699}));
+    expectToReach({0, 0, 999, 699});
     editor.Run([&] { TestControl::GetSystem().Restore(*window); });
-    EXPECT_TRUE(reaches(place));
+    expectToReach(place);
     editor.Run([&] { window.reset(); });
 }
 

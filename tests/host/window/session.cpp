@@ -1,7 +1,5 @@
 #include "tests/host/window/session.h"
 
-#include <xcb/xtest.h>
-
 #include <cmath>
 #include <ranges>
 
@@ -82,8 +80,7 @@ xcb_window_t Session::Repaint(xcb_window_t target) {
 }
 
 void Session::Inject(uint8_t type, uint8_t detail, Point point) const {
-    xcb_test_fake_input(connection, type, detail, XCB_CURRENT_TIME, connection.GetRoot(),
-                        static_cast<int16_t>(point.x), static_cast<int16_t>(point.y), 0);
+    TestScreen::Inject(connection, type, detail, point);
 }
 
 void Session::MoveTo(Point point) {

@@ -31,7 +31,7 @@ protected:
     static void DragBy(Spot spot, int x, int y) {
         Inject(spot, "mousedown 1");
         ASSERT_TRUE(Becomes([&] { return spot.control.pressed; }));
-        Inject("mousemove_relative -- " + std::to_string(x) + " " + std::to_string(y));
+        Inject("mousemove_relative " + std::to_string(x) + " " + std::to_string(y));
         Inject("mouseup 1");
     }
 };

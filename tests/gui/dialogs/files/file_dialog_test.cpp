@@ -216,7 +216,7 @@ TEST_P(FileDialogDesktopTest, IsUsedByMouseAndKeys) {
     WhenDialogOpens([](ZControl&) { Inject("key Return"); });
     WhenDialogOpens([&](ZControl& dialog) {
         KeepPicture(dialog, "file_dialog_open");
-        Inject(Row(GetControl<ZFileListBox>(dialog), 1), "click --repeat 2 --delay 20 1");
+        Inject(Row(GetControl<ZFileListBox>(dialog), 1), "click 1 click 1");
     });
     EXPECT_EQ(ZAskForFileToOpen(&editor, "Files", "Import presets", presets),
               folder.Path("Warm pad.zpresets"));

@@ -9,7 +9,7 @@ TEST_F(WaveShaperEditor, WhatIsDrawnIsHeardAndKept) {
     OpenedEditor editor(ZWaveShaperProduct);
     auto& plot = editor.Get<ZGraphEditor>("shapeeditor");
     editor.SetParameter("Dry/wet", 1);
-    Inject(InGraph(plot, 0.5, 0.8), "click --repeat 2 --delay 20 1");
+    Inject(InGraph(plot, 0.5, 0.8), "click 1 click 1");
     EXPECT_NEAR(PlayLevel(editor, 0.25), 0.64, 0.01);
 
     const std::string state = editor.SaveState();
