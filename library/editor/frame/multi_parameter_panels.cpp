@@ -40,7 +40,9 @@ ZControl& AddKnob(ZEditorFrame& frame, ZControl& cell, ZMultiParameter& played) 
     ZContent name = played.name;
     name.Edit().alignment = static_cast<uint8_t>(ZAlignment::Bottom);
     column.Add<ZStatic>("Label", name, true).layoutRatioY = 0;
-    column.Add<ZMultiParameterValueT<ZRotator>>(played.name, frame, played).SetHelp(played.information);
+    auto& knob = column.Add<ZMultiParameterValueT<ZRotator>>(played.name, frame, played);
+    knob.layoutPlacement = ZAlignment::Center;
+    knob.SetHelp(played.information);
     return labeled;
 }
 

@@ -1,5 +1,7 @@
 #include "gui/inputs/piano.h"
 
+#include <cmath>
+
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/controls/scrolling/scroll_bar.h"
 #include "gui/controls/usage.h"
@@ -51,7 +53,7 @@ ZPiano::ZPiano(ZControl* parentControl, const ZString& controlId, bool withBorde
     }
     scrollBar = &AddLayout<ZLayoutBottom>().Add<ZScrollBar>("ScrollBar", Horizontal);
     scrollBar->increase = BarStep;
-    scrollBar->notifyEvent.AddHandler(this, [this] { Refresh(); });
+    scrollBar->notifyEvent.AddHandler(this, &ZPiano::OnScrolled);
     scrollControls.Add(scrollBar);
 }
 
@@ -101,6 +103,16 @@ int ZPiano::GetScrollOffset() const {
 }
 
 void ZPiano::ScrollTo(int offset) {
+    SetScrollOffset(offset);
+    OnScrolled();
+}
+
+void ZPiano::OnScrolled() {
+    leftEdge = static_cast<double>(GetScrollOffset()) / ScaleX(OctaveWidth);
+    Invalidate();
+}
+
+void ZPiano::SetScrollOffset(int offset) {
     if (scrollBar)
         scrollBar->SetRange(0, GetKeyboardWidth() - 1, offset, clientRect.Width());
     else
@@ -122,7 +134,7 @@ ZControl::Size ZPiano::ComputeContentSize() {
 
 void ZPiano::UpdatePlacement() {
     ZControl::UpdatePlacement();
-    ScrollTo(GetScrollOffset());
+    SetScrollOffset(static_cast<int>(std::lround(leftEdge * ScaleX(OctaveWidth))));
 }
 
 bool ZPiano::OnEvent(const ZSystemEvent& event) {

@@ -63,6 +63,8 @@ private:
     // Where a column of an octave lies in the control.
     int GetColumn(int octave, int column) const;
 
+    void SetScrollOffset(int offset);
+    void OnScrolled();
     void Click(Point point);
     void SetHoverKey(int key);
     void DrawKey(ZDrawer& drawer, int key, uint8_t opacity) const;
@@ -72,6 +74,7 @@ private:
     ZScrollBar* scrollBar = nullptr;
     ZControlList scrollControls;
     int scrollOffset = 0;  // without the bar
+    double leftEdge = 0;   // in octaves, so that the same keys stay in view at any size of the style
     int hoverKey = -1;
     bool scrollable = true;
 };

@@ -176,6 +176,8 @@ const ZFont::Glyph& ZFont::GetGlyph(char16_t character) {
 }
 
 void ZFont::LoadGlyph(char16_t character, Glyph& glyph) {
+    // Of a character that takes two code units, the first one shows the sign for what is missing.
+    if (character >= 0xDC00 && character <= 0xDFFF) return;
     if (character < u' ' && FT_Get_Char_Index(face.get(), character) == 0) {
         // No font should show its sign for missing characters here.
         if (character != u'\t') return;

@@ -33,8 +33,8 @@ protected:
                 MakePreset("Warm", {R"(Name="Drive" Value="0.5" Group="Tone")", R"(Name="Mix")",
                                     R"(Name="*internal")",
                                     R"(Name="Boost" Mode="Switch" Value="0" SwitchTime="0" Group="tone")"}) +
-                MakePreset("&lt;b&gt;Four",
-                           {R"(Name="A1")", R"(Name="A2")", R"(Name="A3")", R"(Name="A4")"}) +
+                MakePreset("&lt;b&gt;Four", {R"(Name="A1")", R"(Name="A2")", R"(Name="A3")",
+                                             R"(Name="Wider than its knob")"}) +
                 "</presets>");
         editor = std::make_unique<OpenedEditor>(PanelProduct);
     }
@@ -68,6 +68,8 @@ TEST_F(SimpleFace, ShowsTheNamedMultiParametersInTheirGroups) {
     EXPECT_GE(editor->Get("ImageBg").width, 40);
     EXPECT_EQ(GetKnob("A1").originY, GetKnob("A2").originY);
     EXPECT_GT(GetKnob("A3").originY, GetKnob("A2").originY);
+    const ZRotator& last = GetKnob("Wider than its knob");
+    EXPECT_NEAR(last.x, (last.parent->width - last.width) / 2, 1) << "below the middle of its label";
 }
 
 TEST_F(SimpleFace, KnobsAndSwitchesPlayAndFollow) {

@@ -35,6 +35,8 @@ TEST(Font, RendersGlyphsAtItsSize) {
     EXPECT_TRUE(font.GetGlyph(u' ').coverage.IsEmpty());
     EXPECT_EQ(font.GetAdvance(u'\t'), font.GetAdvance(u' ')) << "no sign for a missing character";
     EXPECT_EQ(font.GetAdvance(u'\n'), 0);
+    EXPECT_EQ(font.GetTextWidth(ZString::FromUTF8("\U0001F3B8")), font.GetAdvance(u'\uFFFF'))
+        << "one sign for a character of two code units";
 
     font.SetSize(24, 0);
     EXPECT_NEAR(font.GetGlyph(u'H').advance, 2 * advance, 1);

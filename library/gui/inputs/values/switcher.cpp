@@ -36,6 +36,7 @@ void ZSwitcher::ShowValueMenu() {
     if (const int columns = value->GetMenuColumnCount(); columns > 0) valueMenu->SetColumnCount(columns);
     valueMenu->closeEvent.AddHandler(this, &ZSwitcher::OnMenuChoice);
     valueMenu->Show(this);
+    valueMenu->SetSelectedIndex(value->GetStepIndex());
 }
 
 // While the menu was open, the value may have been replaced, or its list shortened.

@@ -215,7 +215,7 @@ TEST_F(KnobOnScreenTest, ADragKeepsThePointerInPlace) {
     auto& knob = stage.Place<ZRotator>({60, 60}, Thousand(number));
     Inject(knob, "mousedown 1");
     const ZControl::Point start = knob.GetCursorPosition();
-    for (int i = 0; i < 3; ++i) Inject("mousemove_relative -- 3 -10");
+    for (int i = 0; i < 3; ++i) Inject("mousemove_relative 3 -10");
     Inject("mouseup 1");
     EXPECT_EQ(number, 620);
     EXPECT_EQ(knob.GetCursorPosition(), start);

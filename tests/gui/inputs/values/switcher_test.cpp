@@ -58,6 +58,8 @@ TEST_F(SwitcherTest, TheMenuSetsOnlyTheValueThatItLists) {
     Choose(2);
     EXPECT_EQ(switcher.GetContent().GetText(), "Square");
     hand.Key(switcher, ZKey::Enter);
+    EXPECT_EQ(FindShownWindow<ZMenu>()->GetSelectedIndex(), 2) << "it opens at the present choice";
+    EXPECT_EQ(FindShownWindow<ZMenu>()->GetFirstVisible(), 0);
     hand.Key(*FindShownWindow<ZMenu>(), ZKey::Escape);
 
     int other = 0;

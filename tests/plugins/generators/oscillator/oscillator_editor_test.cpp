@@ -1,4 +1,5 @@
 #include "gui/inputs/piano.h"
+#include "gui/inputs/values/tracker.h"
 #include "products.h"
 #include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/editor_fixture.h"
@@ -24,6 +25,20 @@ TEST_F(OscillatorEditor, AClickedKeyIsHeardAndKept) {
     OpenedEditor other(ZOscillatorProduct);
     other.LoadState(editor.SaveState());
     EXPECT_NEAR(MeasureLevel(other, 440), 0.5, 0.01);
+}
+
+TEST_F(OscillatorEditor, TheSameKeysStayInViewWhenTheStyleGrows) {
+    OpenedEditor editor(ZOscillatorProduct);
+    WhenDialogOpens([&](ZControl& dialog) {
+        GetControl<ZTracker>(dialog, "resizex").SetValueNormalized(1);
+        DeliverPosted();
+        editor.Tick();
+        EXPECT_EQ(editor.Get<ZPiano>().GetScrollOffset(), 400);
+        hand.Click(GetControl(dialog, "cancel"));
+    });
+    editor.frame.OnEditStyle();
+    editor.Tick();
+    EXPECT_EQ(editor.Get<ZPiano>().GetScrollOffset(), 200);
 }
 
 using OscillatorPiano = ControlTest;
