@@ -227,9 +227,9 @@ public:
     void Close() { window.reset(); }
 
     // In percent of a core.
-    double MeasureShare() {
+    double MeasureShare(Clock::duration time = 1s) {
         Pass(200ms);
-        const Cost cost = Measure([this] { Pass(1s); });
+        const Cost cost = Measure([&] { Pass(time); });
         return 100 * cost.processor / cost.time;
     }
 
@@ -334,7 +334,8 @@ void MeasureUse(const Product& product, Figures& figures) {
     Bench bench(product);
     const double residentBefore = GetResidentMegabytes();
     bench.Open();
-    figures.atRest = bench.MeasureShare();
+    // So little that one second tells more about the machine than about the editor.
+    figures.atRest = bench.MeasureShare(5s);
     figures.bare = MeasureBareShare(500ms);
 
     bench.player.playsMusic = true;

@@ -42,8 +42,8 @@ public:
     }
     ~OtherProgram() {
         // Without an own process the number would mean everybody's.
-        if (process > 0) kill(process, SIGTERM);
-        Wait();
+        const auto hasEnded = [this] { return process <= 0 || AskToEnd(); };
+        EXPECT_TRUE(Becomes(hasEnded));
         close(answers);
     }
     OtherProgram(const OtherProgram&) = delete;
@@ -62,6 +62,11 @@ public:
     }
 
 private:
+    // True when it has ended. Once is not enough: a program that is just going to sleep may miss the signal.
+    bool AskToEnd() const {
+        kill(process, SIGTERM);
+        return waitpid(process, nullptr, WNOHANG) != 0;
+    }
     [[noreturn]] static void Become(char* const* arguments, int answerPipe, pid_t test) {
         setpgid(0, 0);
         prctl(PR_SET_PDEATHSIG, SIGTERM);
