@@ -160,9 +160,10 @@ public:
         xcb_create_window(connection, 0, probe, connection.GetRoot(), 0, 0, 1, 1, 0,
                           XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
         const uint32_t width = 2;
+        xcb_configure_window(connection, probe, XCB_CONFIG_WINDOW_WIDTH, &width);
         EXPECT_TRUE(Becomes([&] {
-            // Asked again each time: Openbox may leave what it has read unnoticed until more comes.
-            xcb_configure_window(connection, probe, XCB_CONFIG_WINDOW_WIDTH, &width);
+            // Openbox may leave what it has read unnoticed until something else happens.
+            connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
             const auto size = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, probe));
             return !size || size->width == width;
         }));

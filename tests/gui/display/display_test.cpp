@@ -123,6 +123,27 @@ TEST_F(Display, TimersOfOnePaceTickTogether) {
     EXPECT_LE(queue.GetTimeout(), untilFirst);
 }
 
+TEST_F(Display, LosesTheFocusOnlyWhenNoClickFollows) {
+    // Long after it has asked for the focus, the window no longer insists on it.
+    constexpr int longTime = 300;
+    const auto losesFocus = [this] {
+        for (ZMessage message; program.display.Take(message);) program.window.TakeUpdateRect();
+        return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
+    };
+    EXPECT_FALSE(losesFocus());
+    screen.Pause(longTime);
+    const HostWindow first({400, 400, 499, 499});  // takes the focus
+    screen.Do("mousemove 120 120 click 1");
+    program.display.connection.Synchronize();
+    program.TakeUntil(ZMessage::LeftUp, {});
+    screen.Pause(longTime);
+    EXPECT_FALSE(losesFocus());
+    EXPECT_EQ(first.connection.GetFocus(), program.window.GetId());
+
+    const HostWindow second({600, 400, 699, 499});
+    EXPECT_TRUE(Becomes(losesFocus));
+}
+
 TEST_F(Display, ForgetsAWindowThatWasNeverShown) {
     {
         ZSystemWindow window(program.display, ZSystemWindow::Free, "Hidden", {0, 0}, {10, 10});

@@ -134,7 +134,12 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
     screen.Do(
         "click 4 click 5 keydown shift click 3 key a keyup shift key Left key ctrl+c keydown alt key x keyup "
         "alt");
-    EXPECT_EQ(editor.TakeNotes("key up 18"),
+    Notes notes = editor.TakeNotes("key up 18");
+    // The manager gives the focus to the host at every click. When it is slow, the editor takes that for a
+    // loss.
+    const Notes lapse{"inactive", "active"};
+    while (const auto found = std::ranges::search(notes, lapse)) notes.erase(found.begin(), found.end());
+    EXPECT_EQ(notes,
               (Notes{"active", "left down 20,30 +1", "left up 20,30", "left down 50,60 +1", "left up 50,60",
                      // Unused, so it is a press as well.
                      "left double 50,60 +1", "left down 50,60 +1", "left up 50,60", "left down 50,60 +1",
