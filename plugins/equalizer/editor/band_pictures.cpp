@@ -3,6 +3,7 @@
 #include "gui/controls/control.h"
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer_to_bitmap.h"
+#include "gui/style/definition/definition.h"
 #include "plugin/module.h"
 
 namespace {
@@ -17,7 +18,7 @@ ZBitmap Load(const ZString& key, const ZControl& control) {
         picture.LoadFromResource(pack.FindResource("eq" + key));
         const int width = control.ScaleX(picture.Width()), height = control.ScaleY(picture.Height());
         if (width > picture.Width() || height > picture.Height())
-            picture.LoadFromResource(pack.FindResource("eq" + key + "2x"));
+            picture.LoadFromResource(pack.FindResource(ZGetLargestImageId(pack, "eq" + key)));
         picture.Resize(width, height);
     });
     return picture;
