@@ -48,8 +48,26 @@ endmacro()
 
 function(z_add_library name sources)
     add_library(${name} STATIC ${sources})
+    z_merge_sources(${name} "${sources}")
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# Several sources are compiled as one, which takes a fraction of the time. Those that ask for more optimization stay
+# alone, or it would reach the next ones. The sanitized build compiles each source by itself, so that none leans on
+# its neighbour unseen.
+function(z_merge_sources name sources)
+    if(Z_SANITIZE OR Z_TSAN)
+        return()
+    endif()
+    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+    target_compile_options(${name} PRIVATE -Wno-subobject-linkage)
+    foreach(source ${sources})
+        file(STRINGS ${source} pragma REGEX "^#pragma GCC optimize" LIMIT_COUNT 1)
+        if(pragma)
+            set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+        endif()
+    endforeach()
 endfunction()
 
 # In these test programs the thread sanitizer has nothing to find.

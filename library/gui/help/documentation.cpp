@@ -64,7 +64,7 @@ ZString MakeHeading(const char* tag, const ZString& name) {
     return "<" + ZString(tag) + ">" + name + "</" + tag + ">";
 }
 
-ZString MakeParagraph(ZString help) {
+ZString MakeManualParagraph(ZString help) {
     if (help.IsEmpty()) return help;
     ZHelpTextToHtml(help);
     return "\n<p>\n" + ReplaceIcons(help, [] { return "the"; }) + "\n</p>";
@@ -135,14 +135,14 @@ private:
                   "\n");
         else
             Write(MakeHeading("h3", name));
-        Write(MakeParagraph(help));
+        Write(MakeManualParagraph(help));
     }
 
     void WriteCaptionButton(const ZControl& captioned, int index) {
         const ZString& help = captioned.captionButtonList[index]->GetHelp();
         const ZString name =
             Illustrate(FindName(help), [&] { return images.Save(captioned, index, ImageFolder); });
-        if (!name.IsEmpty()) Write("\n" + MakeHeading("h3", name) + "\n" + MakeParagraph(help));
+        if (!name.IsEmpty()) Write("\n" + MakeHeading("h3", name) + "\n" + MakeManualParagraph(help));
     }
 
     // The first control of each type stands for it in the appendix.

@@ -121,3 +121,4 @@ void ZBitmap::PatBlt(const ZRect& rect, const ZBitmap& pattern, const ZRect& ban
     template void ZBitmap::BitBltOp<ZColorOp::Op>(const ZRect&, const ZAlphaMask&, int, int, ZColor, bool); \
     template void ZBitmap::PatBlt<ZColorOp::Op>(const ZRect&, const ZBitmap&, const ZRect&, uint8_t, Point);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

@@ -64,3 +64,4 @@ void ZBitmap::FrameRect(const ZRect& rect, ZColor color) {
     template void ZBitmap::VLine<ZColorOp::Op>(int, int, int, ZColor);   \
     template void ZBitmap::FrameRect<ZColorOp::Op>(const ZRect&, ZColor);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

@@ -126,3 +126,4 @@ void ZBitmap::DrawSubpixelLine(PointF from, PointF to, ZColor color) {
     template void ZBitmap::LineTo<ZColorOp::Op>(PointF, ZColor);          \
     template void ZBitmap::DrawSubpixelLine<ZColorOp::Op>(PointF, PointF, ZColor);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

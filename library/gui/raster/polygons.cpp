@@ -98,3 +98,4 @@ void ZBitmap::FillPolygon(const Points& points, ZColor color) {
 
 #define INSTANCE(Op) template void ZBitmap::FillPolygon<ZColorOp::Op>(const Points&, ZColor);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

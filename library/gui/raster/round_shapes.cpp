@@ -154,3 +154,4 @@ void ZBitmap::FillRoundRect(const ZRect& rect, int radius, ZColor color) {
     template void ZBitmap::DrawRoundRect<ZColorOp::Op>(const ZRect&, int, ZColor); \
     template void ZBitmap::FillRoundRect<ZColorOp::Op>(const ZRect&, int, ZColor);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

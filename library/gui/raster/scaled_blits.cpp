@@ -210,3 +210,4 @@ void ZBitmap::StretchBltV(const ZRect& rect, const ZBitmap& source, int left, fl
     template void ZBitmap::StretchBltV<ZColorOp::Op>(const ZRect&, const ZBitmap&, int, float, int, float, \
                                                      uint8_t);
 Z_FOR_EACH_COLOR_OP(INSTANCE)
+#undef INSTANCE

@@ -11,7 +11,7 @@ namespace {
 
 using PointF = ZVector2DT<double>;
 
-constexpr int PictureSize = 64;
+constexpr int SegmentPictureSize = 64;
 constexpr int BoxSize = 58;
 constexpr ZGraphTransform Box = {{{}, 3, BoxSize}, {{}, 3 + BoxSize, -BoxSize}};
 constexpr PointF FreeHandle = {1, 0.2};
@@ -67,7 +67,7 @@ void DrawType(ZDrawer& drawer, ZControlPointType type, ZColor color) {
 }  // namespace
 
 ZContent ZGetSegmentTypeContent(ZControlPointType type, ZColor color) {
-    const auto picture = std::make_shared<ZBitmap>(PictureSize, PictureSize);
+    const auto picture = std::make_shared<ZBitmap>(SegmentPictureSize, SegmentPictureSize);
     ZDrawerToZBitmap drawer(*picture);
     DrawType(drawer, type, color);
 
