@@ -62,12 +62,11 @@ endfunction()
 
 # z_install_product(NAME)
 # Puts the module where Linux hosts look for it. Both formats get the same file: two copies would be two libraries in
-# a host that uses both.
+# a host that uses both. Copied together, they stay together.
 function(z_install_product name)
     install(TARGETS ${name} LIBRARY DESTINATION .vst)
     set(folder .vst3/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
     install(DIRECTORY DESTINATION ${folder})
-    install(CODE "cmake_path(ABSOLUTE_PATH CMAKE_INSTALL_PREFIX OUTPUT_VARIABLE prefix)
-        file(CREATE_LINK \"\${prefix}/.vst/${name}.so\"
-            \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${folder}/${name}.so\" SYMBOLIC)")
+    install(CODE "file(CREATE_LINK ../../../../.vst/${name}.so
+        \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${folder}/${name}.so\" SYMBOLIC)")
 endfunction()

@@ -76,9 +76,9 @@ void ZEffectEditor::ReportEdit(const ZPluginParameterInfo& record) {
 }
 
 void ZEffectEditor::ReportEdit() {
-    // For an owner that has asked for it. The shell has not: such edits reach a host with the next state.
     shell.GetEffectHost().Dispatch(ZPluginMessage::Edited, {});
     shell.GetEffectHost().Send(ZPluginMessage::ParameterChanged, {{-1}});
+    shell.SendStateChange();
 }
 
 void ZEffectEditor::ConnectEditor(const ZPluginSpecialParameterInfo::Object& object, ZControl& control) {

@@ -4,6 +4,7 @@
 
 #include "plugin/audio/flush_to_zero.h"
 #include "plugin/audio_plugin_adapter.h"
+#include "plugin/parameters/host_names.h"
 #include "values/rounding.h"
 
 namespace {
@@ -222,7 +223,7 @@ void ZAudioPlugin::SetParameter(int index, double value, int flags) {
 }
 
 void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
-    if (std::abs(GetParameter(index) - value) > 1e-7) SetParameter(index, value, flags);
+    if (std::abs(GetParameter(index) - value) > 1e-6) SetParameter(index, value, flags);
 }
 
 double ZAudioPlugin::GetParameter(int index) const {
@@ -258,6 +259,21 @@ ZString ZAudioPlugin::GetParameterNameWithoutSection(int index) const {
     });
 }
 
+ZStringList ZAudioPlugin::GetShortParameterNames(int longest) const {
+    ZStringList names;
+    for (int index = 0; index < GetParameterCount(); ++index) names.Add(GetParameterID(index));
+    return ZShortenNames(names, longest);
+}
+
+ZStringList ZAudioPlugin::GetParameterTitles() const {
+    ZStringList titles, names;
+    for (int index = 0; index < GetParameterCount(); ++index) {
+        titles.Add(GetParameterNameWithoutSection(index));
+        names.Add(GetParameterID(index));
+    }
+    return ZChooseNames(titles, names);
+}
+
 ZString ZAudioPlugin::GetParameterUnitsName(int index) const {
     return Ask<ZString>("ZAudioPlugin::GetParameterUnitsName", index,
                         [](auto& adapter, int local) { return adapter.GetParameterUnitsName(local); });
@@ -286,9 +302,13 @@ void ZAudioPlugin::SendAutomation(int index, double value) {
     if (hostAdapter) hostAdapter->SendAutomation(index, value);
 }
 
+void ZAudioPlugin::SendSwitch(int index, bool isOn) {
+    if (hostAdapter) hostAdapter->ShowSwitching(index);
+    SendAutomation(index, isOn);
+}
+
 void ZAudioPlugin::SendAllParametersToHost() {
-    for (int index = 0; index < GetParameterCount(); ++index)
-        ZAudioPlugin::SendAutomation(index, GetParameter(index));
+    if (hostAdapter) hostAdapter->SettingsReplaced();
 }
 
 void ZAudioPlugin::ForgetAutomation() {
@@ -307,4 +327,12 @@ void ZAudioPlugin::ChangeEditorSize(int width, int height) {
 
 void ZAudioPlugin::SendBypass() {
     if (hostAdapter) hostAdapter->SendBypassAutomation(bypassed);
+}
+
+void ZAudioPlugin::EndEdits() {
+    if (hostAdapter) hostAdapter->EndEdits();
+}
+
+void ZAudioPlugin::SendStateChange() {
+    if (hostAdapter) hostAdapter->StateChanged();
 }

@@ -67,6 +67,10 @@ public:
     ZString GetParameterNameWithoutSection(int index) const;
     ZString GetParameterSection(int index) const;
     ZString GetParameterID(int index) const { return parameters.GetID(index); }
+    // What hosts list: no two are alike. The first within so many letters, the second without sections where
+    // that is enough.
+    ZStringList GetShortParameterNames(int longest) const;
+    ZStringList GetParameterTitles() const;
     ZString GetParameterUnitsName(int index) const;
     ZString GetParameterValueName(int index) const;
     ZString GetParameterValueNameFrom01(int index, double value) const;
@@ -75,10 +79,14 @@ public:
     const ZList<ZAutomationAdapter*>& GetAdapters() const { return parameters.GetAdapters(); }
 
     void SendAutomation(int index, double value) override;
+    void SendSwitch(int index, bool isOn) override;
     void NeedUpdateEditor(ZAutomationAdapter& adapter) override { adapter.editorUpdateWanted = true; }
     // The user switched it in the plug-in.
     void SendBypass();
-    // After a preset. Nothing is learned from it.
+    // What else the host hears of the user; ZAudioPluginAdapter explains it.
+    void EndEdits();
+    void SendStateChange();
+    // After a slot, a preset or random settings. Nothing is learned from it.
     void SendAllParametersToHost();
     void ForgetAutomation();
     // Of a product that sends MIDI. While the effect processes, `delta` counts its samples in that call.

@@ -9,8 +9,16 @@ public:
     virtual ~ZAudioPluginAdapter() = default;
     // The user changed a parameter in the plug-in. From any thread but the audio thread's.
     virtual void SendAutomation(int index, double value) = 0;
+    // The next value of this parameter is told after its opposite.
+    virtual void ShowSwitching(int index) = 0;
     virtual void SendBypassAutomation(bool bypassed) = 0;
-    // What the host has not heard yet of these two is out of date.
+    // The user's hand is on nothing any more.
+    virtual void EndEdits() = 0;
+    // The user changed something that the state keeps and no parameter shows.
+    virtual void StateChanged() = 0;
+    // All parameters may have other values, without a hand on them: a slot, a preset or random settings.
+    virtual void SettingsReplaced() = 0;
+    // What the host has not heard yet of all these is out of date.
     virtual void ForgetAutomation() = 0;
     // The latency is another one.
     virtual void PrepareProcessing() = 0;

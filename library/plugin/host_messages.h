@@ -9,10 +9,17 @@
 // What a plug-in tells its host waits here until the host calls on a thread on which it listens: most hosts
 // cannot stand being called on any other. Of each parameter only the newest value is kept. Until the host has
 // it, the host's own values of that parameter are older and don't count.
+//
+// Hosts record, undo and store what they hear, so they hear only news: a value that the host knows already is
+// not told. An edit begins with the first value that it does not know, and ends when the user's hand lets go.
 class ZHostMessages : public ZAudioPluginAdapter {
 public:
     void SendAutomation(int index, double value) override;
-    void SendBypassAutomation(bool bypassed) override { Send(bypass, bypassed); }
+    void ShowSwitching(int index) override;
+    void SendBypassAutomation(bool bypassed) override;
+    void EndEdits() override;
+    void StateChanged() override;
+    void SettingsReplaced() override;
     void ForgetAutomation() override;
     void PrepareProcessing() override;
     void ChangeEditorSize(int width, int height) override;
@@ -29,23 +36,53 @@ protected:
     void ForgetLatency() { latencyChanged = false; }
     bool IsHostHeard(int index) const;
     bool IsHostHeardOnBypass() const { return IsHostHeard(bypass); }
+    // The host knows the present value: it has set it, or read it.
+    void LearnParameter(int index) { slots[index].known = GetParameter(index); }
+    void LearnParameters();
 
-    virtual void TellParameter(int index, double value) = 0;
-    virtual void TellBypass(bool bypassed) = 0;
+    virtual double GetParameter(int index) const = 0;
+    // Before anything is told.
+    virtual void PrepareHost() {}
     virtual void TellLatency() = 0;
     virtual void TellEditorSize(int, int) {}
+    // All parameters may be others. Without a word for that, the host gets each that it does not know.
+    virtual void TellSettingsChange();
+    virtual void TellBegin(int index) = 0;
+    virtual void TellParameter(int index, double value) = 0;
+    virtual void TellEnd(int index) = 0;
+    virtual void TellBypass(bool bypassed) = 0;
+    virtual void TellStateChange() = 0;
     // Something waits, for hosts that can be asked to call. On any thread.
     virtual void WakeHost() {}
 
     ZMIDIQueue outgoingMIDI;
 
 private:
+    // Edits are numbered; those of one hand, which may move many parameters, have one number.
+    static constexpr int NoEdit = 0;
+
+    struct Slot {
+        std::atomic<double> waiting;
+        std::atomic<double> known;  // to the host
+        std::atomic<bool> isSwitching = false;
+        std::atomic<int> edit = NoEdit;  // that has moved it
+        int toldEdit = NoEdit;           // of which the host has heard the beginning, but not the end
+    };
+
     void Send(int slot, double value);
+    void Forget(Slot& slot);
     void SetWaiting();
-    void Tell(int slot);
+    void TellAll();
+    void TellIfNew(int index);
+    void Tell(int index, double value);
+    void TellEnds(int presentEdit);
 
     const int bypass;  // the slot behind those of the parameters
-    std::vector<std::atomic<double>> values;
+    std::vector<Slot> slots;
+    std::atomic<int> edit = NoEdit + 1;
+    std::atomic<bool> isEditing = false;
+    std::atomic<bool> stateChanged = false;
+    std::atomic<bool> settingsReplaced = false;
     std::atomic<bool> latencyChanged = false;
     std::atomic<uint64_t> editorSize = 0;  // both sides; 0 when the host knows it
     std::atomic<bool> isAnyWaiting = false;

@@ -52,7 +52,6 @@ TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
         {"/nowhere/Z.so", "no file"},
         {HOST_PROGRAM, "cannot be loaded"},
         {plugin + " Grain=1", "no parameter \"Grain\""},
-        {plugin + " Value=1", "several parameters \"Value\""},
         {plugin + " Gain=12", "from 0 to 1"},
         {plugin + " 'Mode=Loud 2'", "no \"Loud 2\""},
         {plugin + " --vst2 'Gain=12 dB'", "no texts"},

@@ -154,13 +154,49 @@ void SetNumbers(ZXMLItem& item, const ZString& number) {
     for (int index = 0; index < item.GetSubItemCount(); ++index) SetNumbers(*item.GetSubItem(index), number);
 }
 
-State ChangeNumbers(const State& state, const ZString& number) {
+template <typename Change>
+State ChangeState(const State& state, Change change) {
     ZMemoryStream bytes(state.data(), int(state.size())), changed;
     ZXMLItem settings;
     settings.LoadCompressed(bytes);
-    SetNumbers(settings, number);
+    change(settings);
     settings.SaveCompressed(changed);
     return {changed.Data(), changed.Data() + changed.GetSize()};
+}
+
+// Many hosts set every parameter again after they have loaded a state, in an order of their own, and with the
+// six digits that they keep. No parameter may move by that, nor what another one leads.
+TEST_P(Torture, ParametersWrittenBack) {
+    Session session = Open();
+    ZHostedPlugin& plugin = *session.plugin;
+    const int count = plugin.GetParameterCount();
+    if (count == 0) return;
+    const ZString led(plugin.GetParameterName(0).c_str());
+    plugin.LoadState(ChangeState(plugin.SaveState(), [&](ZXMLItem& settings) {
+        ZXMLItem* const multiParameters = settings.FindSubItem("MultiParameters");
+        if (!multiParameters) return;
+        ZXMLItem& target = *multiParameters->GetSubItem(0)->GetSubItem(0);
+        target.SetAttribute("ParameterName", led);
+        target.SetAttribute("Value", "0.9");
+    }));
+    std::uniform_real_distribution<double> anywhere(0, 1);
+    std::vector<int> order;
+    for (int index = count - 1; index >= 0; --index) {
+        plugin.SetParameter(index, anywhere(random));
+        order.push_back(index);
+    }
+    session.Play(500);
+
+    const State before = plugin.SaveState();
+    EXPECT_TRUE(plugin.LoadState(before));
+    std::ranges::shuffle(order, random);
+    for (const int index : order) {
+        char digits[32];
+        snprintf(digits, sizeof digits, "%.6g", plugin.GetParameter(index));
+        plugin.SetParameter(index, std::atof(digits));
+        session.Play(10);
+    }
+    EXPECT_EQ(plugin.SaveState(), before);
 }
 
 TEST_P(Torture, StatesOfStrangers) {
@@ -180,7 +216,7 @@ TEST_P(Torture, StatesOfStrangers) {
     session.Play(5000);
     for (const char* number : {"1e300", "-1e300", "nan", "2147483647", "-1", "0", "0.000000000001"}) {
         SCOPED_TRACE(number);
-        plugin.LoadState(ChangeNumbers(own, number));
+        plugin.LoadState(ChangeState(own, [&](ZXMLItem& settings) { SetNumbers(settings, number); }));
         session.Play(5000);
         plugin.SaveState();
     }

@@ -58,6 +58,8 @@ public:
     // time.
     Names TakeAutomated() { return std::exchange(automated, {}); }
     std::optional<bool> toldBypass;
+    bool toldReplacement = false;
+    bool toldStateChange = false;
     std::optional<ZControl::Size> toldSize;
 
     ZTarvickAudioEffectPlugin shell;
@@ -68,6 +70,10 @@ private:
 
     void SendAutomation(int index, double value) override;
     void SendBypassAutomation(bool bypassed) override { toldBypass = bypassed; }
+    void ShowSwitching(int) override {}
+    void EndEdits() override {}
+    void StateChanged() override { toldStateChange = true; }
+    void SettingsReplaced() override { toldReplacement = true; }
     void ForgetAutomation() override { automated.clear(); }
     void PrepareProcessing() override {}
     void ChangeEditorSize(int width, int height) override { toldSize = {width, height}; }

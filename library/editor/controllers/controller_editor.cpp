@@ -1,6 +1,7 @@
 #include "editor/controllers/controller_editor.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/frame/settings_watch.h"
 #include "editor/targets/parameter_position.h"
 #include "editor/targets/parameter_selector.h"
 #include "editor/targets/target_help.h"
@@ -117,9 +118,12 @@ ControllerEditor::ControllerEditor(ZEditorFrame& editorFrame)
 void ControllerEditor::Run() {
     const auto slotsBefore = controllers.slots;
     const auto noteSlotsBefore = controllers.noteSlots;
-    if (RunDialog() != End::Cancel) return;
-    controllers.slots = slotsBefore;
-    controllers.noteSlots = noteSlotsBefore;
+    const ZSettingsWatch watch(frame, [this](const ZStoreContext& context) { controllers.Store(context); });
+    if (RunDialog() == End::Cancel) {
+        controllers.slots = slotsBefore;
+        controllers.noteSlots = noteSlotsBefore;
+    }
+    watch.TellHost();
 }
 
 void ControllerEditor::AddControllers(ZLayout& layout) {

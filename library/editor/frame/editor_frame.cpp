@@ -13,6 +13,7 @@
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/style.h"
 #include "gui/inputs/boxes/failure.h"
+#include "gui/window/windows.h"
 #include "plugin/shell/configuration.h"
 
 namespace {
@@ -117,7 +118,10 @@ void ZEditorFrame::TellListeners(Message message) {
 
 void ZEditorFrame::OnOpenChanged(bool isOpen) {
     TellListeners([isOpen](ZEditorListener& listener) { listener.OnOpenChanged(isOpen); });
-    if (!isOpen) return KillTimer();
+    if (!isOpen) {
+        shell.EndEdits();
+        return KillTimer();
+    }
     SetTimer(TickInterval);
     // The first picture shows what has moved while the editor was closed.
     OnTimer();
@@ -131,6 +135,9 @@ void ZEditorFrame::OnTimer() {
               [this] { shell.GetEffectHost().ProcessUpdate(); });
     if (isPanelEmptied) OnSettingsReplaced();
     TellListeners([](ZEditorListener& listener) { listener.OnTick(); });
+    // Also a control of another window, such as the morphing pad.
+    const ZWindows* const windows = ZWindows::Get();
+    if (!windows || !windows->GetSystem().IsMouseHeld()) shell.EndEdits();
 }
 
 void ZEditorFrame::OnSettingsReplaced() {

@@ -18,6 +18,6 @@ bool ZEditorPresets::StorePreset(ZXMLItem& preset, int presetCount, ZControl& wi
 }
 
 bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl&) {
-    shell.LoadPreset(preset);
+    shell.StoreSettings(ZStoreContext::Loading(preset));
     return true;
 }

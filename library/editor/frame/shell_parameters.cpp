@@ -6,7 +6,10 @@ PluginParametersExt::PluginParametersExt(ZControl* parentControl, ZEditorFrame& 
     : ZPluginParameters(parentControl, "MainPluginParameters", false, false), ZEditorListener(editorFrame) {}
 
 void PluginParametersExt::OnParameterChanged(int index) {
-    if (ZAutomationAdapter* const adapter = shell.GetAdapter(index)) adapter->SendAllAutomation();
+    if (ZAutomationAdapter* const adapter = shell.GetAdapter(index))
+        adapter->SendAllAutomation();
+    else
+        shell.SendStateChange();
 }
 
 void PluginParametersExt::OnParametersMoved(const ZAutomationAdapter& adapter) {

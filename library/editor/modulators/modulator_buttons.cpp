@@ -1,6 +1,7 @@
 #include "editor/modulators/modulator_buttons.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/frame/settings_watch.h"
 #include "editor/modulators/lfo_editor.h"
 #include "editor/targets/learn_button.h"
 #include "gui/controls/layouts/layout_strips.h"
@@ -15,7 +16,10 @@ public:
 
 private:
     void ShowSwitch() { box.SetCheck(lfo.enabled.IsOn()); }
-    void OnSwitched() { lfo.SetEnabled(box.IsChecked()); }
+    void OnSwitched() {
+        lfo.SetEnabled(box.IsChecked());
+        shell.SendAllParametersToHost();
+    }
 
     ZString GetTitle() const override { return "Modulator " + ZString::FromInteger(number + 1); }
     void OpenWindow() override;
@@ -48,7 +52,9 @@ void ModulatorButton::OpenWindow() {
     ZBoundary("LFOEditor", [this] {
         LFOEditor editor(frame, lfo, number);
         editor.notifyEvent.AddHandler(this, &ModulatorButton::ShowSwitch);
+        const ZSettingsWatch watch(frame, [this](const ZStoreContext& context) { lfo.Store(context); });
         editor.ShowModal(&frame);
+        watch.TellHost();
     });
 }
 

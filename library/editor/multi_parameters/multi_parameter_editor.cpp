@@ -1,6 +1,7 @@
 #include "editor/multi_parameters/multi_parameter_editor.h"
 
 #include "editor/frame/editor_frame.h"
+#include "editor/frame/settings_watch.h"
 #include "editor/panel/record_values.h"
 #include "editor/targets/targets_panel.h"
 #include "gui/controls/layouts/layouts.h"
@@ -52,7 +53,14 @@ ZString MultiParameterEditor::GetTitle(int number) {
 void MultiParameterEditor::Run() {
     ZXMLItem snapshot;
     multiParameter.Store(ZStoreContext::Saving(snapshot));
-    if (RunDialog() == End::Cancel) multiParameter.Store(ZStoreContext::Loading(snapshot));
+    const ZSettingsWatch watch(frame,
+                               [this](const ZStoreContext& context) { multiParameter.Store(context); });
+    if (RunDialog() == End::Cancel) {
+        multiParameter.Store(ZStoreContext::Loading(snapshot));
+        // The host has heard of those that were moved.
+        multiParameter.SendAutomation();
+    }
+    watch.TellHost();
 }
 
 void MultiParameterEditor::AddClipboardButtons() {

@@ -1,6 +1,7 @@
 #include "editor/targets/learn_button.h"
 
 #include "core/xml/escape.h"
+#include "editor/frame/editor_frame.h"
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/lists/menu/menu.h"
 #include "plugin/parameters/parameter_link.h"
@@ -57,5 +58,6 @@ void ZLearnButton::ShowLearnMenu() {
 
 void ZLearnButton::StopLearning() {
     targets.StopLearning();
+    shell.SendStateChange();
     ShowCaption();
 }

@@ -101,6 +101,12 @@ public:
 
     void SetInputEnabled(bool mouse, bool keyboard);
     void SetMouseCapture(ZWindowControl& control, bool on);
+    // A button is held on a control of any window. The capture alone does not tell: when a host hides an
+    // editor in the middle of a drag, nobody hears of the release.
+    bool IsMouseHeld() const {
+        constexpr uint8_t buttons = ZModifier::LeftButton | ZModifier::MiddleButton | ZModifier::RightButton;
+        return display.pointer.GetCapture() && GetModifiers() & buttons;
+    }
     void SetMouseCursor(ZWindowControl& control, ZCursor& cursor);
     Point GetMousePosition() const { return display.pointer.GetPosition(); }
     Point GetMousePositionInWindow(const ZWindowControl& control) const {

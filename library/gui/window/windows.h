@@ -21,6 +21,7 @@ public:
     void RunModalLoop(ZWindowControl& dialog) override { system.RunModalLoop(dialog); }
 
     ZWindowSystem& GetSystem() { return system; }
+    const ZWindowSystem& GetSystem() const { return system; }
     void AddWindow(ZWindowControl& window) { windows.Add(&window); }
     void RemoveWindow(ZWindowControl& window) { std::erase(windows, &window); }
     bool ContainsWindow(const ZWindowControl* window) const;

@@ -11,6 +11,11 @@ class ZAutomationHost {
 public:
     // Tells the host about a value that changed in the plug-in; the index counts all host parameters.
     virtual void SendAutomation(int index, double value) = 0;
+    // The same for a switch that the host shall see moving: it hears of the opposite first.
+    virtual void SendSwitch(int index, bool isOn) {
+        SendAutomation(index, !isOn);
+        SendAutomation(index, isOn);
+    }
     // Has an open editor show the adapter's values soon. Callable from any thread, the audio thread too.
     virtual void NeedUpdateEditor(ZAutomationAdapter& adapter) = 0;
 

@@ -37,8 +37,11 @@ void ZMultiParameter::Register(ZParameterTable& table) {
     adapter = valueAdapter.get();
     table.Add(std::move(valueAdapter));
     ZParameterToEdit& first = GetTarget(0);
-    for (ZPluginParameterInfo* info : {&first.value, &first.maxValue, &first.range, &switchTime})
-        table.Add(std::make_unique<ZParameterBaseCustom>(*info, title));
+    for (ZPluginParameterInfo* info : {&first.value, &first.maxValue, &first.range, &switchTime}) {
+        auto setting = std::make_unique<ZParameterBaseCustom>(*info, title);
+        settingAdapters.Add(setting.get());
+        table.Add(std::move(setting));
+    }
 }
 
 void ZMultiParameter::Apply() {
@@ -77,6 +80,11 @@ void ZMultiParameter::ToggleSwitch() {
     }
     plugin.NeedUpdateEditor(*adapter);
     adapter->SendAllAutomation();
+}
+
+void ZMultiParameter::SendAutomation() const {
+    adapter->SendAllAutomation();
+    for (ZAutomationAdapter* const setting : settingAdapters) setting->SendAllAutomation();
 }
 
 void ZMultiParameter::StartSwitch() {

@@ -24,6 +24,8 @@ public:
     // What a person does in the editor; the host hears of it. The first follows a change of `value`.
     void OnValueEdited();
     void ToggleSwitch();
+    // All that the host sees of it.
+    void SendAutomation() const;
     bool IsSwitchedOn() const;
     // The host parameter of `value`.
     const ZAutomationAdapter& GetAdapter() const { return *adapter; }
@@ -55,6 +57,7 @@ private:
     ZSynchronizer& processingLock;
     const ZString title;
     ZAutomationAdapter* adapter = nullptr;
+    ZList<ZAutomationAdapter*> settingAdapters;
     bool enabled = false;  // stored for the editor
     double switchPosition = 0;
     double switchDirection = 1;

@@ -25,7 +25,7 @@ double Unbend(ZPluginParameterInfo::Curve curve, double way) {
 // meant to be it.
 double TruncatePosition(double value, double range) {
     const double nearest = std::round(value);
-    return std::abs(value - nearest) <= range * 0x1p-24 ? nearest : std::trunc(value);
+    return std::abs(value - nearest) <= range * 1e-6 ? nearest : std::trunc(value);
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ void ZMorph::Blend(double x, double y) {
         const double position = shell.GetParameter(index);
         if (position == before[index]) continue;
         shell.SendAutomation(index, position);
-        parameters[index].wasSent = true;
+        hasMoved = true;
     }
     shell.NotifySettingsReplaced();
 }
@@ -84,10 +84,7 @@ void ZMorph::SetPositions(double x, double y) {
 }
 
 void ZMorph::Restore() {
-    if (std::ranges::none_of(parameters, &Parameter::wasSent)) return;
-    shell.StoreSettings(ZStoreContext::Loading(settingsBefore));
-    for (int index = 0; index < std::ssize(parameters); ++index)
-        if (parameters[index].wasSent) shell.SendAutomation(index, shell.GetParameter(index));
+    if (hasMoved) shell.StoreSettings(ZStoreContext::Loading(settingsBefore));
 }
 
 void ZMorph::MoveToSpareSlot() {
@@ -96,5 +93,6 @@ void ZMorph::MoveToSpareSlot() {
         shell.previousSlot = shell.currentSlot;
         shell.currentSlot = CornerCount;
     }
+    shell.SendStateChange();
     shell.NotifySettingsReplaced();
 }

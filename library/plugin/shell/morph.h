@@ -34,7 +34,6 @@ private:
 
         ZString id;
         std::array<double, CornerCount> corners{};
-        bool wasSent = false;
     };
 
     void ReadCorners();
@@ -44,4 +43,5 @@ private:
     ZTarvickAudioEffectPlugin& shell;
     ZXMLItem settingsBefore;
     std::vector<Parameter> parameters;
+    bool hasMoved = false;
 };

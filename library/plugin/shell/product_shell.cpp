@@ -46,6 +46,7 @@ void ZTarvickAudioEffectPlugin::SwitchPreset(int slot) {
         ExchangeSlots(slot);
         InitProcessing();
     }
+    SendAllParametersToHost();
     NotifySettingsReplaced();
 }
 
@@ -63,6 +64,7 @@ void ZTarvickAudioEffectPlugin::SetUpsampling(int factor, bool highQuality) {
     upsampling = std::clamp(factor, 1, MaxUpsampling);
     highQualityUpsampling = highQuality;
     InitProcessing();
+    SendStateChange();
 }
 
 ZBlockPath::Settings ZTarvickAudioEffectPlugin::GetPathSettings() const {

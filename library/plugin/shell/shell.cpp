@@ -295,11 +295,18 @@ void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
         channels.mode = mode;
     }
     InitProcessing();
+    SendStateChange();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetSinc(bool on) {
     sinc = on;
     InitProcessing();
+    SendStateChange();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::SetMaxLFOBlockSize(int samples) {
+    maxLFOBlockSize = samples;
+    SendStateChange();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
@@ -309,6 +316,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amoun
         RandomizeParameters(amount);
         InitProcessing();
     }
+    SendAllParametersToHost();
     NotifySettingsReplaced();
 }
 

@@ -20,13 +20,10 @@ public:
 
     // The whole state, as the host keeps it.
     bool Store(const ZStoreContext& context) final;
-    // The part that presets hold: what is heard, not how the plug-in is run.
+    // The part that presets hold: what is heard, not how the plug-in is run. The host hears of a load.
     void StoreSettings(const ZStoreContext& context);
     // Moves everything by up to this part of its range; with 1 every value is as likely as any other.
     void GenerateRandomSettings(double amount);
-
-    // A preset is the settings, of which the host hears too.
-    void LoadPreset(ZXMLItem& preset);
 
     // New instances begin with the defaults that the user has set for the product.
     bool LoadDefaultSettings();
@@ -38,7 +35,7 @@ public:
     void SetSinc(bool on);
     bool IsSinc() const { return sinc; }
     // Ramps of parameters advance in steps of this many samples at most.
-    void SetMaxLFOBlockSize(int samples) { maxLFOBlockSize = samples; }
+    void SetMaxLFOBlockSize(int samples);
     int GetMaxLFOBlockSize() const { return maxLFOBlockSize; }
 
     ZAudioEffectPlugin& GetEffect() const { return *effect; }

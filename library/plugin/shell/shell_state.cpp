@@ -34,12 +34,9 @@ bool ZAudioEffectPluginToAudioPluginAdapter::Store(const ZStoreContext& context)
 
 void ZAudioEffectPluginToAudioPluginAdapter::StoreSettings(const ZStoreContext& context) {
     Exchange(context, [&] { ExchangeSettings(context); });
-    if (!context.IsSaving()) NotifySettingsReplaced();
-}
-
-void ZAudioEffectPluginToAudioPluginAdapter::LoadPreset(ZXMLItem& preset) {
-    StoreSettings(ZStoreContext::Loading(preset));
+    if (context.IsSaving()) return;
     SendAllParametersToHost();
+    NotifySettingsReplaced();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& context) {
@@ -103,6 +100,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
         activePresets.editing = false;
         if (!multiParameters.IsEmpty()) controllers.AssignMultiParameters(multiParameters);
     });
+    SendAllParametersToHost();
     NotifySettingsReplaced();
 }
 

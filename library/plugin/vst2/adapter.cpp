@@ -77,6 +77,8 @@ ZAudioPluginVSTAdapter::ZAudioPluginVSTAdapter(HostCallback* hostCallback,
     plugin->InitProcessing();
     PrepareProcessing();
     ForgetLatency();
+    LearnParameters();
+    names = plugin->GetShortParameterNames(ParameterRoom);
 }
 
 void ZAudioPluginVSTAdapter::ConnectFunctions() {
@@ -185,7 +187,8 @@ intptr_t ZAudioPluginVSTAdapter::Describe(int32_t opcode, int32_t index, void* d
     const ZChannelLayout& channels = plugin->channels;
     switch (opcode) {
         case effGetParamName:
-            return WriteText(data, plugin->GetParameterID(index), ParameterRoom);
+            return WriteText(data, index >= 0 && index < names.Count() ? names[index] : ZString(),
+                             ParameterRoom);
         case effGetParamDisplay:
             TellHost();
             return WriteText(data, plugin->GetParameterValueName(index), ParameterRoom);
@@ -274,7 +277,9 @@ void ZAudioPluginVSTAdapter::Resume() {
 }
 
 void ZAudioPluginVSTAdapter::SetParameter(int index, float value) {
-    if (IsHostHeard(index)) plugin->SetParameter(index, value);
+    if (index < 0 || index >= effect.numParams || !IsHostHeard(index)) return;
+    plugin->SetParameterIfChanged(index, value);
+    LearnParameter(index);
 }
 
 int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
@@ -295,6 +300,7 @@ bool ZAudioPluginVSTAdapter::SetChunk(const void* data, int size) {
         state->Write(data, size);
         state->Seek(0, ZSeekOrigin::Start);
         const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
+        LearnParameters();
         TellHost();
         return isLoaded;
     });
@@ -362,6 +368,13 @@ void ZAudioPluginVSTAdapter::SendQueuedMIDIEvents(int blockLength) {
 void ZAudioPluginVSTAdapter::PrepareProcessing() {
     effect.initialDelay = plugin->GetTotalLatency();
     ZHostMessages::PrepareProcessing();
+}
+
+// Some hosts need the song's tempos to record, keep them for each thread, and have none on the one that
+// serves editors until it asks. Asking for the time would do too, but rewrites a record that blocks are
+// reading.
+void ZAudioPluginVSTAdapter::PrepareHost() {
+    CallHost(audioMasterTempoAt);
 }
 
 void ZAudioPluginVSTAdapter::TellParameter(int index, double value) {

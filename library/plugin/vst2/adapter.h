@@ -47,14 +47,20 @@ private:
     void Process(const float* const* inputs, float* const* outputs, int count, bool replacing);
     void SendQueuedMIDIEvents(int blockLength);
 
+    double GetParameter(int index) const override { return plugin->GetParameter(index); }
+    void PrepareHost() override;
+    void TellBegin(int index) override { CallHost(audioMasterBeginEdit, index); }
     void TellParameter(int index, double value) override;
-    // The format has no words for it.
-    void TellBypass(bool) override {}
+    void TellEnd(int index) override { CallHost(audioMasterEndEdit, index); }
+    // The format has no words for it, but the state keeps it.
+    void TellBypass(bool) override { TellStateChange(); }
+    void TellStateChange() override { CallHost(audioMasterUpdateDisplay); }
     void TellLatency() override;
     void TellEditorSize(int width, int height) override;
 
     HostCallback* const host;
     ZPluginWithEditor plugin;
+    ZStringList names;  // of the parameters
     AEffect effect;
     ZMemoryStream chunk;
     ERect editorRect;

@@ -97,8 +97,12 @@ enum HostOpcode : int32_t {
     audioMasterWantMidi = 6,
     audioMasterGetTime = 7,
     audioMasterProcessEvents = 8,
+    audioMasterTempoAt = 10,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
+    audioMasterUpdateDisplay = 42,
+    audioMasterBeginEdit = 43,
+    audioMasterEndEdit = 44,
 };
 
 constexpr int32_t IdentifyAnswer = 0x4E764566;

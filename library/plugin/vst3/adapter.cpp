@@ -51,6 +51,8 @@ ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> n
     plugin->SetChannelCounts(2, 2);
     plugin->InitProcessing();
     ForgetLatency();
+    LearnParameters();
+    titles = plugin->GetParameterTitles();
 }
 
 ZAudioPluginVST3Adapter::~ZAudioPluginVST3Adapter() {
@@ -187,6 +189,7 @@ uint32_t ZAudioPluginVST3Adapter::getTailSamples() {
 // Blocks.
 
 Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
+    hasPlayed = true;
     ZBoundary("ZAudioPluginVST3Adapter::process", [&] {
         if (data->processContext) ReadTime(*data->processContext);
         heldControllers.TakeAll([this](int controller, double value) { ApplyController(controller, value); });
@@ -235,6 +238,7 @@ void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
         if (IsHostHeardOnBypass()) plugin->SetBypass(value > 0.5);
     } else if (IsPluginParameter(id) && IsHostHeard(static_cast<int>(id))) {
         plugin->SetParameterIfChanged(static_cast<int>(id), value);
+        LearnParameter(static_cast<int>(id));
     }
 }
 
@@ -301,7 +305,10 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
         }
         state->Seek(0, ZSeekOrigin::Start);
         const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
-        TellHost();
+        LearnParameters();
+        // Around a preset some hosts hold the lock of their blocks, and wait for it when they hear of a new
+        // latency: that has to wait for another call. While a project is opened there may be none.
+        if (!hasPlayed) TellHost();
         return isLoaded ? kResultOk : kResultFalse;
     });
 }
@@ -337,7 +344,7 @@ Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
     if (index < count) {
         info->id = static_cast<uint32_t>(index);
         info->defaultNormalizedValue = plugin->GetParameterDefaultValue(index);
-        ZCopyText(plugin->GetParameterNameWithoutSection(index), info->title);
+        ZCopyText(titles[index], info->title);
     } else if (index == count) {
         info->id = BypassIdentifier;
         info->flags |= ParameterInfo::kIsBypass;
@@ -443,12 +450,36 @@ Result ZAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* newHandle
     return kResultOk;
 }
 
+void ZAudioPluginVST3Adapter::TellBegin(int index) {
+    if (handler) handler->beginEdit(static_cast<uint32_t>(index));
+}
+
 void ZAudioPluginVST3Adapter::TellParameter(int index, double value) {
     if (handler) handler->performEdit(static_cast<uint32_t>(index), value);
 }
 
+void ZAudioPluginVST3Adapter::TellEnd(int index) {
+    if (handler) handler->endEdit(static_cast<uint32_t>(index));
+}
+
 void ZAudioPluginVST3Adapter::TellBypass(bool bypassed) {
-    if (handler) handler->performEdit(BypassIdentifier, bypassed);
+    if (!handler) return;
+    handler->beginEdit(BypassIdentifier);
+    handler->performEdit(BypassIdentifier, bypassed);
+    handler->endEdit(BypassIdentifier);
+}
+
+void ZAudioPluginVST3Adapter::TellStateChange() {
+    void* found = nullptr;
+    if (!handler || handler->queryInterface(IComponentHandler2::Id, &found) != kResultOk || !found) return;
+    auto* const second = static_cast<IComponentHandler2*>(found);
+    second->setDirty(true);
+    second->release();
+}
+
+void ZAudioPluginVST3Adapter::TellSettingsChange() {
+    LearnParameters();
+    if (handler) handler->restartComponent(IComponentHandler::kParamValuesChanged);
 }
 
 void ZAudioPluginVST3Adapter::TellLatency() {

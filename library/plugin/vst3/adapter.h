@@ -106,14 +106,21 @@ private:
     void ProcessAudio(const ProcessData& data);
     void SendQueuedNotes(const ProcessData& data);
 
+    double GetParameter(int index) const override { return plugin->GetParameter(index); }
+    void TellBegin(int index) override;
     void TellParameter(int index, double value) override;
+    void TellEnd(int index) override;
     void TellBypass(bool bypassed) override;
+    void TellStateChange() override;
+    void TellSettingsChange() override;
     void TellLatency() override;
     void TellEditorSize(int width, int height) override;
     void WakeHost() override;
 
     ZPluginWithEditor plugin;
+    ZStringList titles;  // of the parameters
     std::atomic<uint32_t> references = 1;
+    std::atomic<bool> hasPlayed = false;
     IComponentHandler* handler = nullptr;
     std::mutex viewMutex;
     ZEditorView* view = nullptr;

@@ -125,7 +125,7 @@ protected:
 class IComponentHandler : public FUnknown {
 public:
     static constexpr Identifier Id{0x93A0BEA3, 0x0BD045DB, 0x8E890B0C, 0xC1E46AC6};
-    enum RestartFlags : int32_t { kLatencyChanged = 0x8 };
+    enum RestartFlags : int32_t { kParamValuesChanged = 0x4, kLatencyChanged = 0x8 };
 
     virtual Result beginEdit(uint32_t id) = 0;
     virtual Result performEdit(uint32_t id, double value) = 0;
@@ -134,6 +134,18 @@ public:
 
 protected:
     ~IComponentHandler() = default;
+};
+
+class IComponentHandler2 : public FUnknown {
+public:
+    static constexpr Identifier Id{0xF040B4B3, 0xA36045EC, 0xABCDC045, 0xB4D5A2CC};
+    virtual Result setDirty(uint8_t state) = 0;
+    virtual Result requestOpenEditor(const char* name) = 0;
+    virtual Result startGroupEdit() = 0;
+    virtual Result finishGroupEdit() = 0;
+
+protected:
+    ~IComponentHandler2() = default;
 };
 
 // Parameters and notes of one block.

@@ -22,10 +22,8 @@ void ZScaleAutomation::SendChanges() {
         const bool isAllowed = mask[i];
         if (known[i] == isAllowed) continue;
         known[i] = isAllowed;
-        if (!plugin) continue;
         // Some hosts only record a switch that they see moving.
-        plugin->SendAutomation(firstIndex + i, !isAllowed);
-        plugin->SendAutomation(firstIndex + i, isAllowed);
+        if (plugin) plugin->SendSwitch(firstIndex + i, isAllowed);
     }
 }
 

@@ -28,7 +28,10 @@ private:
         OnSettingsReplaced();
     }
 
-    void KeepNote() { effect.SetNote(edit->GetText()); }
+    void KeepNote() {
+        effect.SetNote(edit->GetText());
+        ReportEdit();
+    }
 
     void EditInPopup() {
         ZString text = edit->GetText();

@@ -88,7 +88,7 @@ TEST_F(ControlTest, PresetsAreKeptAndSteppedThrough) {
     hand.Click(GetCaptionButton(editor.frame, "presetnext"));
     EXPECT_EQ(GetShownGain(editor), "+24.00 dB");
     EXPECT_EQ(editor.shell.currentPresetIndex, 1);
-    EXPECT_EQ(std::ssize(editor.TakeAutomated()), editor.shell.GetParameterCount());
+    EXPECT_TRUE(editor.toldReplacement);
     hand.Click(GetCaptionButton(editor.frame, "presetprevious"));
     EXPECT_EQ(GetShownGain(editor), "-24.00 dB");
 

@@ -32,7 +32,7 @@ TEST_F(WindowTest, APresetOfOneInstanceIsHeardInAnother) {
         Inject("key Down Return Escape");
     }
     EXPECT_NEAR(MeasureGain(second), 12, 0.01);
-    EXPECT_EQ(std::ranges::count(second.TakeAutomated(), "Gain"), 1);
+    EXPECT_TRUE(second.toldReplacement);
     // The preset itself holds the index that was current when it was stored.
     EXPECT_EQ(second.shell.currentPresetIndex, 1);
 

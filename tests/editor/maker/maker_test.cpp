@@ -7,6 +7,7 @@
 #include "editor/maker/maker_addresses.h"
 #include "tests/editor/shell_windows.h"
 #include "tests/support/web_server.h"
+#include "values/store_context.h"
 
 namespace {
 
@@ -153,7 +154,7 @@ TEST_F(Maker, GetsAPreset) {
     ZXMLItem& preset = *document.GetRequiredSubItem("preset");
     EXPECT_EQ(preset.GetAttribute("name"), "TEST Ann");
     editor->SetParameter("Depth", 1);
-    editor->shell.LoadPreset(preset);
+    editor->shell.StoreSettings(ZStoreContext::Loading(preset));
     EXPECT_EQ(editor->GetParameter("Depth"), 0.125);
 }
 

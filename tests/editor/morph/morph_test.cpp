@@ -41,7 +41,7 @@ TEST_F(Morph, BlendsWhatDiffersAndTellsTheHost) {
         hand.Key(window, ZKey::Escape);
     });
     EXPECT_EQ(editor->SaveState(), before);
-    EXPECT_EQ(editor->TakeAutomated(), Names{"Depth"});
+    EXPECT_TRUE(editor->toldReplacement);
 }
 
 TEST_F(Morph, KeepsTheBlendInItsSlotOrInE) {

@@ -292,11 +292,11 @@ TEST(VST2Adapter, AnnouncesANewLatency) {
 
 TEST(VST2Adapter, SendsAutomationAndIgnoresItsEcho) {
     Adapter adapter;
-    adapter.plugin.shell->SetParameter(0, 0.5);
-    adapter.plugin.shell->SendAutomation(0, 0.5);
+    adapter.plugin.shell->SetParameter(0, 0.75);
+    adapter.plugin.shell->SendAutomation(0, 0.75);
     adapter.Call(effEditIdle);
-    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterAutomate, 0, 0.5f}}));
-    EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.5f);
+    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterAutomate, 0, 0.75f}}));
+    EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.75f);
 }
 
 TEST(VST2Adapter, NeedsAHost) {

@@ -341,11 +341,11 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     EXPECT_EQ(handler.told, Handler::Told());
 
     plugin.ChangeLatency(128);
-    plugin.shell->SetParameter(0, 0.5);
-    plugin.shell->SendAutomation(0, 0.5);
+    plugin.shell->SetParameter(0, 0.75);
+    plugin.shell->SendAutomation(0, 0.75);
     adapter.getParamStringByValue(0, 0, text);
-    EXPECT_EQ(handler.told, (Handler::Told{{IComponentHandler::kLatencyChanged, -1}, {0, 0.5}}));
-    EXPECT_EQ(adapter.getParamNormalized(0), 0.5);
+    EXPECT_EQ(handler.told, (Handler::Told{{IComponentHandler::kLatencyChanged, -1}, {0, 0.75}}));
+    EXPECT_EQ(adapter.getParamNormalized(0), 0.75);
 }
 
 struct EditorWithoutWindow : ZPluginEditor {
