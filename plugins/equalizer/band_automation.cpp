@@ -167,15 +167,18 @@ bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {
     return GetSetting(index).interpolated;
 }
 
-void ZEqualizerBandAutomation::SendChangedBandAutomation(int band) {
-    if (!plugin) return;
+bool ZEqualizerBandAutomation::SendChangedBandAutomation(int band) {
+    if (!plugin) return false;
+    bool isAnySent = false;
     for (int setting = 0; setting < SettingCount; ++setting) {
         const int index = band * SettingCount + setting;
         const double position = GetParameter(index);
         if (std::abs(position - sent[index]) < 1e-50) continue;
         sent[index] = position;
         plugin->SendAutomation(firstIndex + index, position);
+        isAnySent = true;
     }
+    return isAnySent;
 }
 
 void ZEqualizerBandAutomation::Synchronize() {

@@ -24,7 +24,8 @@ public:
 
     // Tells the host what an editor changed. What the host knows already is not sent again. Call it under
     // the effect's lock: during a block the bands hold the steps of a ramp.
-    void SendChangedBandAutomation(int band);
+    // Answers whether there was anything.
+    bool SendChangedBandAutomation(int band);
     // The host learns of the present values otherwise.
     void Synchronize();
 

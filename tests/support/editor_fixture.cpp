@@ -6,6 +6,7 @@
 OpenedEditor::OpenedEditor(const ZProduct& product)
     : shell(product), ownedFrame(CreateFrame()), frame(*ownedFrame) {
     frame.changeEditorSize = [this](ZControl::Size size) { shell.ChangeEditorSize(size.x, size.y); };
+    for (int index = 0; index < shell.GetParameterCount(); ++index) known[index] = shell.GetParameter(index);
     Open();
 }
 
@@ -94,7 +95,8 @@ void OpenedEditor::Tick() {
     ZControl::GetEventProcessor().ExecutePending();
 }
 
-void OpenedEditor::SendAutomation(int index, double) {
+void OpenedEditor::SendAutomation(int index, double value) {
+    toldNews |= std::exchange(known[index], value) != value;
     const std::string id = shell.GetParameterID(index).ToStdString();
     if (std::ranges::find(automated, id) == automated.end()) automated.push_back(id);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <thread>
 
 #include "editor/frame/editor_frame.h"
@@ -59,7 +60,8 @@ public:
     Names TakeAutomated() { return std::exchange(automated, {}); }
     std::optional<bool> toldBypass;
     bool toldReplacement = false;
-    bool toldStateChange = false;
+    // Whether the host has heard of anything since the last call, but for values that it knows.
+    bool TakeNews() { return std::exchange(toldNews, false); }
     std::optional<ZControl::Size> toldSize;
 
     ZTarvickAudioEffectPlugin shell;
@@ -69,16 +71,21 @@ private:
     int FindParameter(const ZString& id) const;
 
     void SendAutomation(int index, double value) override;
-    void SendBypassAutomation(bool bypassed) override { toldBypass = bypassed; }
+    void SendBypassAutomation(bool bypassed) override {
+        toldBypass = bypassed;
+        toldNews = true;
+    }
     void ShowSwitching(int) override {}
     void EndEdits() override {}
-    void StateChanged() override { toldStateChange = true; }
-    void SettingsReplaced() override { toldReplacement = true; }
+    void StateChanged() override { toldNews = true; }
+    void SettingsReplaced() override { toldReplacement = toldNews = true; }
     void ForgetAutomation() override { automated.clear(); }
     void PrepareProcessing() override {}
     void ChangeEditorSize(int width, int height) override { toldSize = {width, height}; }
 
     Names automated;
+    std::map<int, double> known;  // parameters to the host
+    bool toldNews = false;
     const std::unique_ptr<ZEditorFrame> ownedFrame;
 
 public:

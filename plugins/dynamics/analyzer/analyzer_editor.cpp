@@ -62,6 +62,7 @@ private:
         display = &userArea.Add<ZSpectrumDisplay>(effect.analyzer, ZSpectrumDisplay::LevelAxis::Left);
         ZSpectrumToolbar(*display).AddAnalyzerButtons({});
         userArea.SetClientControl(display);
+        display->notifyEvent.AddHandler(this, [this] { ReportEdit(); });
         AddMeters(userArea.AddLayout<ZLayoutRight>());
     }
 

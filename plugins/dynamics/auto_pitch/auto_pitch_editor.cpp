@@ -83,6 +83,7 @@ private:
         types->SetFont(ZStdFont::Bold);
         types->tabStop = false;
         types->minimalClientHeight = 24;
+        types->notifyEvent.AddHandler(this, [this] { ReportEdit(); });
     }
 
     void AddIndicator(ZControl& userArea) {

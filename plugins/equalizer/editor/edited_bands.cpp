@@ -16,7 +16,7 @@ void ZEditedBands::ChangeLocked(int index, const std::function<void(Band&)>& cha
     // A morph moves bands without telling the automation.
     effect.automation.Synchronize();
     change(effect.equalizer.bands[index]);
-    effect.automation.SendChangedBandAutomation(index);
+    if (!effect.automation.SendChangedBandAutomation(index)) onHiddenEdit();
     effect.Update();
 }
 

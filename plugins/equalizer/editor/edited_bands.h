@@ -37,6 +37,8 @@ public:
 
     ZEqualizerAudioEffectPlugin& effect;
     ZEvent<ZOnItemParams<int>> changeEvent;  // fired for each band that is to be shown anew
+    // The user has changed what no parameter shows. Under the lock.
+    std::function<void()> onHiddenEdit = [] {};
 
 private:
     std::array<Band, Count> shown;

@@ -25,6 +25,7 @@ private:
         pictures.Fit(userArea);
         display = &userArea.Add<ZSpectrumDisplay>(effect.analyzer, ZSpectrumDisplay::LevelAxis::Right);
         userArea.SetClientControl(display);
+        display->notifyEvent.AddHandler(this, [this] { ReportEdit(); });
         AddToolbar();
         AddGraphs();
         userArea.AddLayout<ZLayoutBottom>()
@@ -51,6 +52,7 @@ private:
             "You can also hold shift to get this feature.");
         autoListen.switchable = true;
         autoListen.SetSwitchedSource(&effect.equalizer.autoListen.enabled);
+        autoListen.clickEvent.AddHandler(this, [this] { ReportEdit(); });
 
         toolbar.AddAnalyzerButtons({.fullSettings = true, .pre = true});
     }
@@ -75,6 +77,7 @@ private:
         curve.topLayer = true;
         display->CreateGraph<ZAreasGraph>(effect.equalizer.areas);
         bands.changeEvent.AddHandler(display, &ZControl::Invalidate);
+        bands.onHiddenEdit = [this] { shell.SendStateChange(); };
     }
 
     // ---- Windows
@@ -104,6 +107,7 @@ private:
     void OpenAreasEditor() {
         ZAreasEditor window(display, "ZEqualizerAreasEditor", effect.equalizer.areas);
         window.notifyEvent.AddHandler(display, &ZControl::Invalidate);
+        window.notifyEvent.AddHandler(this, [this] { ReportEdit(); });
         areasEditor = &window;
         window.ShowPresetMenu();
     }

@@ -77,6 +77,46 @@ void Play(Hand& hand, ZControl& control) {
         for (int i = 0; i < control.children.Count(); ++i) Play(hand, *control.children[i]);
 }
 
+void CollectControls(ZControl& control, ZList<ZControl*>& found) {
+    for (ZControl* const child : control.children) {
+        if (!child->IsShown()) continue;
+        found.Add(child);
+        CollectControls(*child, found);
+    }
+}
+
+// Whoever hears nothing lets the user close the project without saving it.
+TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
+    OpenedEditor editor(*GetParam());
+    ZList<ZControl*> controls;
+    CollectControls(editor.frame, controls);
+    std::string state = editor.SaveState();
+    for (ZControl* const control : controls) {
+        // Buttons open menus and windows, and a container may lie on one.
+        if (!control->IsEnabled() || dynamic_cast<ZButton*>(control) || dynamic_cast<ZContainer*>(control))
+            continue;
+        const auto [width, height] = std::pair(control->GetWidth(), control->GetHeight());
+        const std::function<void()> edits[] = {
+            [&] { hand.Wheel(*control, 1); },
+            [&] {
+                hand.Drag({*control, width / 3, height / 2}, {*control, width / 2, height / 3});
+            },
+            [&] {
+                hand.Click({*control, width / 3, height / 3});
+            },
+        };
+        for (const auto& edit : edits) {
+            edit();
+            editor.Tick();
+            const bool isHeard = editor.TakeNews();
+            const std::string newState = editor.SaveState();
+            EXPECT_TRUE(newState == state || isHeard)
+                << control->GetId().ToStdString() << ", " << &edit - edits;
+            state = newState;
+        }
+    }
+}
+
 // The fixture fails when a block allocates; the rest is for the thread sanitizer.
 TEST_P(EveryProduct, IsPlayedWhileTheHostAutomatesAndLoads) {
     OpenedEditor editor(*GetParam());

@@ -58,12 +58,13 @@ ZSpectrumDisplay::~ZSpectrumDisplay() {
 
 // ---- Settings
 
-void ZSpectrumDisplay::OnSettingsReplaced() {
-    OnSettingsEdited(Reach::Display);
-}
-
 void ZSpectrumDisplay::OnSettingsEdited(Reach reach) {
     if (reach != Reach::Display) analyzer.ApplySettings(analyzer.GetSampleRate(), reach == Reach::Channels);
+    OnSettingsReplaced();
+    Notify();
+}
+
+void ZSpectrumDisplay::OnSettingsReplaced() {
     CopySettings();
     UpdateGraphs();
     UpdateCurves();

@@ -63,7 +63,9 @@ TEST_F(AreasEditor, AddsEditsAndDeletesAndFollowsAState) {
 
         editor.LoadState(withoutAreas);
         EXPECT_FALSE(name.IsEnabled());
+        editor.TakeNews();
         hand.Wheel(GetControl(dialog, "RowHeight"), 1);
+        EXPECT_TRUE(editor.TakeNews());
         dialog.EndModalOk();
     });
     hand.Click(editor.Get("Areas"));

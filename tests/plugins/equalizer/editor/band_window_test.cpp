@@ -24,8 +24,10 @@ TEST_F(BandWindow, EditsTypeOrderGainAndHarmonics) {
     DeliverPosted();
     EXPECT_EQ(ReadSlider(editor.frame, "q4"), "8.00");
     EXPECT_NEAR(editor.Measure(2072), -12, 0.5);
+    editor.TakeNews();
     hand.Click(GetControl(GetControl(window, "Harmonics"), "0"));
     EXPECT_NEAR(editor.Measure(2072), 0, 0.5);
+    EXPECT_TRUE(editor.TakeNews()) << "no parameter shows it, but the state keeps it";
 
     EXPECT_FALSE(GetControl(window, "Order").IsEnabled());
     hand.Click(GetControl(window, "HighPass6"));
