@@ -77,7 +77,7 @@ string(JOIN "|" singleThreaded
 # z_add_tests(NAME SOURCES LIBRARY...)
 # One program, which CTest runs as one test.
 function(z_add_tests name sources)
-    if(NOT sources)
+    if(NOT sources OR NOT Z_TESTS)
         return()
     endif()
     add_executable(${name} ${sources})

@@ -1,15 +1,14 @@
 # The part that ./run and ./test share: they source this file and call `build FOLDER [CMAKE-OPTION...]`.
-# Other scripts may first set the packages and the targets that they need.
+# By themselves these are the packages and the targets for the plug-ins and the small host. A script that needs others
+# says so first.
 
 packages=(
     g++ cmake ninja-build pkg-config
     zlib1g-dev libpng-dev libfreetype-dev libfftw3-dev
     libxcb1-dev libxcb-render0-dev libxcb-shape0-dev libxcb-randr0-dev libxcb-xkb-dev libxkbcommon-x11-dev
-    libgtest-dev libbenchmark-dev libxml2-dev
     librsvg2-bin fonts-roboto-unhinted
-    fonts-dejavu-core locales xvfb openbox xdotool libxcb-xtest0-dev
 )
-targets=(all)
+targets=(modules zhost)
 
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
