@@ -17,6 +17,11 @@ constinit ImmortalLock ownLibraryLock;
 constinit ImmortalLock multiParameterLock;
 constinit std::atomic<ZSynchronizer*> globalLock = &ownLibraryLock.lock;
 
+// The audio threads of all plug-ins take it.
+[[gnu::constructor]] void PrepareMultiParameterLock() {
+    multiParameterLock.lock.InheritPriority();
+}
+
 }  // namespace
 
 constinit ZLock& ZMultiParameterLock = multiParameterLock.lock;

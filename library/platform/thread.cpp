@@ -26,4 +26,14 @@ void SetThreadNice(int thread, int nice) {
     setpriority(PRIO_PROCESS, static_cast<id_t>(thread), nice);
 }
 
+void InheritPriority(std::recursive_mutex& lock) {
+    pthread_mutexattr_t attributes;
+    pthread_mutexattr_init(&attributes);
+    pthread_mutexattr_settype(&attributes, PTHREAD_MUTEX_RECURSIVE);
+    pthread_mutexattr_setprotocol(&attributes, PTHREAD_PRIO_INHERIT);
+    // A refusal leaves the lock untouched.
+    pthread_mutex_init(lock.native_handle(), &attributes);
+    pthread_mutexattr_destroy(&attributes);
+}
+
 }  // namespace ZPlatform

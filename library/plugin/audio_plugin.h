@@ -24,7 +24,9 @@ class ZAudioPlugin : public ZMIDIProcessor, public ZAutomationHost, private ZBlo
 public:
     using AutomationAdapter = ZAutomationAdapter;
 
-    explicit ZAudioPlugin(const ZProduct& pluginProduct) : module(pluginProduct), product(pluginProduct) {}
+    explicit ZAudioPlugin(const ZProduct& pluginProduct) : module(pluginProduct), product(pluginProduct) {
+        processingLock.InheritPriority();
+    }
     ZAudioPlugin(const ZAudioPlugin&) = delete;
     ZAudioPlugin& operator=(const ZAudioPlugin&) = delete;
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/threads/event.h"
+#include "tests/support/urgency.h"
 
 TEST(Globals, RandomNumbersFollowTheirSeed) {
     ZRandom random(0);
@@ -24,4 +25,8 @@ TEST(Globals, EventsUseTheLockOfTheLoadingProgram) {
     EXPECT_FALSE(ZEvent<ZOnNotifyParams>().Fire({}));
     ZSetLibraryLock(own);
     EXPECT_GT(lock.count, 0);
+}
+
+TEST(Globals, AudioThreadsWaitForNobodyWhoIsPutAside) {
+    EXPECT_NE(InheritsPriority(ZMultiParameterLock), false);
 }

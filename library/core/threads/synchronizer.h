@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "core/exception.h"
+#include "platform/thread.h"
 
 // What can be acquired with a time-out (in milliseconds, -1 = for ever) and released. Acquire answers 0 on
 // success.
@@ -15,8 +16,14 @@ public:
 };
 
 // The ordinary re-entrant lock. A time-out of 0 tries once; any other waits without limit.
+//
+// A thread that holds it may be put aside for other programs, and everybody who waits is put aside with it.
+// Locks that the audio thread takes inherit priority, so that their holder is as urgent as whoever waits.
 class ZLock : public ZSynchronizer {
 public:
+    // To be called while nobody holds it.
+    void InheritPriority() { ZPlatform::InheritPriority(mutex); }
+
     int Acquire(int timeout = -1) override;
     void Release() override { mutex.unlock(); }
 

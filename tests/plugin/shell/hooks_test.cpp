@@ -1,4 +1,5 @@
 #include "tests/plugin/shell_fixture.h"
+#include "tests/support/urgency.h"
 
 namespace {
 
@@ -23,6 +24,10 @@ TEST(Shell, LetsASubclassTouchBothWaysOfTheAudio) {
         EXPECT_EQ(left[1], row.left);
         EXPECT_EQ(right[1], row.right);
     }
+}
+
+TEST(Shell, NoOtherProgramComesBetweenABlockAndItsLock) {
+    EXPECT_NE(InheritsPriority(*ShellFixture().effect.lock), false);
 }
 
 TEST(Shell, NamesAParameterWithItsSection) {
