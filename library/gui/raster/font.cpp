@@ -185,7 +185,9 @@ void ZFont::LoadGlyph(char16_t character, Glyph& glyph) {
     }
     // Masked texts are shown as black circles, which many fonts lack; all have a bullet.
     if (character == u'\u25CF' && FT_Get_Char_Index(face.get(), character) == 0) character = u'\u2022';
-    if (FT_Load_Char(face.get(), character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0) return;
+    // Light hinting fits letters to the rows only: fitted to the columns too, small ones stand unevenly.
+    constexpr FT_Int32 flags = FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_LIGHT;
+    if (FT_Load_Char(face.get(), character, flags) != 0) return;
     const FT_GlyphSlot slot = face->glyph;
     glyph.advance = static_cast<int>(slot->advance.x / 64);
     glyph.left = slot->bitmap_left;

@@ -45,6 +45,19 @@ TEST(Font, RendersGlyphsAtItsSize) {
             << size;
 }
 
+// Advances that are rounded by more than that tear words apart.
+TEST(Font, SpacesSmallLettersWithinHalfAPixelOfTheirDesign) {
+    constexpr int scale = 64;
+    ZFont small, large;
+    small.OpenDescriptor(Sans);
+    small.SetSize(12, 0);
+    large.OpenDescriptor(Sans);
+    large.SetSize(12 * scale, 0);
+    for (char16_t letter = u' '; letter <= u'~'; ++letter)
+        EXPECT_NEAR(small.GetAdvance(letter), large.GetAdvance(letter) * 1. / scale, 0.51)
+            << static_cast<char>(letter);
+}
+
 TEST(Font, ReadsPixelFonts) {
     ZFont font;
     OpenPixelFont(font);
