@@ -4,8 +4,18 @@
 #include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
 #include "core/text/formatter.h"
+#include "presets/preset_merge.h"
 
 namespace {
+
+std::string ToBytes(ZMemoryStream& stream) {
+    return {reinterpret_cast<const char*>(stream.Data()), static_cast<size_t>(stream.GetSize())};
+}
+
+void Parse(const std::string& bytes, ZXMLItem& document) {
+    ZMemoryStream stream(bytes.data(), static_cast<int>(bytes.size()));
+    document.Load(stream);
+}
 
 void Pack(ZXMLItem& preset) {
     ZXMLItem packed(preset.GetName());
@@ -21,35 +31,47 @@ void Pack(ZXMLItem& preset) {
 }  // namespace
 
 ZPresetDocument::ZPresetDocument(const ZString& filePath, const ZString& rootName)
-    : path(filePath), emptyRootName(rootName) {
-    Reread();
+    : path(filePath), state(Read(knownBytes, root)) {
+    if (!WasRead()) root.Assign(ZXMLItem(rootName));
 }
 
-void ZPresetDocument::Reread() {
-    root.Assign(ZXMLItem());
-    state = ZBoundary("ZPresetDocument", State::Damaged, [this] { return Read(); });
-    if (!WasRead()) root.Assign(ZXMLItem(emptyRootName));
+ZPresetDocument::State ZPresetDocument::Read(std::string& bytes, ZXMLItem& document) const {
+    return ZBoundary("ZPresetDocument", State::Damaged, [&] {
+        if (!ZFileExists(path)) return State::Missing;
+        ZMemoryStream contents;
+        ZStdFileStream(path, ZFileMode::Read).CopyTo(contents);
+        bytes = ToBytes(contents);
+        if (bytes.empty()) return State::Missing;
+        Parse(bytes, document);
+        return document.IsComplete() ? State::Read : State::Damaged;
+    });
 }
 
-ZPresetDocument::State ZPresetDocument::Read() {
-    if (!ZFileExists(path)) return State::Missing;
-    ZStdFileStream file(path, ZFileMode::Read);
-    if (file.GetSize() == 0) return State::Missing;
-    root.Load(file);
-    return root.IsComplete() ? State::Read : State::Damaged;
-}
-
-void ZPresetDocument::RefuseIfDamaged() const {
-    if (!IsDamaged()) return;
+void ZPresetDocument::Refuse() const {
     throw ZException(
         ZFormat(ZTranslate("The preset file \"{0}\" cannot be read, so it is left as it is."), path),
         ZError::BadData);
 }
 
-void ZPresetDocument::Save() const {
+void ZPresetDocument::TakeOverChanges() {
+    std::string bytes;
+    ZXMLItem before, now;
+    const State found = Read(bytes, now);
+    if (found == State::Damaged) Refuse();
+    if (found == State::Missing || bytes == knownBytes) return;
+    Parse(knownBytes, before);
+    ZMergePresetFolder(root, before, now);
+    knownBytes = std::move(bytes);
+}
+
+void ZPresetDocument::Save() {
     RefuseIfDamaged();
+    TakeOverChanges();
+    ZMemoryStream contents;
+    root.Save(contents, ZXMLFormat::Compact);
     ZCreatePath(ZGetPathDirectory(path));
-    root.SaveToFile(path, ZXMLFormat::Compact);
+    ZReplaceFile(path, contents.Data(), contents.GetSize());
+    knownBytes = ToBytes(contents);
 }
 
 ZList<ZXMLItem*> ZPresetDocument::CollectPresets() {

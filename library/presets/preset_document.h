@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "core/xml/xml_item.h"
 
 // The presets of one manager, as they were in its file when this object was made. The root is the top folder;
@@ -11,6 +13,7 @@
 //     </presets>
 //
 // Whoever needs presets reads a document of their own, and whoever changes one writes the whole file back.
+// What another instance has changed in the file meanwhile is taken over first.
 class ZPresetDocument {
 public:
     static constexpr const char* Preset = "preset";
@@ -23,15 +26,15 @@ public:
     // Without a file that can be read it is empty, and its root has the given name.
     explicit ZPresetDocument(const ZString& filePath, const ZString& rootName = "presets");
 
-    // Forgets what it holds, and takes what is in the file now.
-    void Reread();
-
     bool WasRead() const { return state == State::Read; }
     // There is a file, but not a document. It may be all that the user has, so it is never written.
     bool IsDamaged() const { return state == State::Damaged; }
     // Throws an error that names the file.
-    void RefuseIfDamaged() const;
-    void Save() const;
+    void RefuseIfDamaged() const {
+        if (IsDamaged()) Refuse();
+    }
+    // Elements below the root may be others afterwards, also when it throws.
+    void Save();
 
     // Those of all folders, depth first: the order in which the manager's index counts them.
     ZList<ZXMLItem*> CollectPresets();
@@ -43,11 +46,13 @@ public:
 
 private:
     enum class State { Missing, Read, Damaged };
-    State Read();
+    State Read(std::string& bytes, ZXMLItem& document) const;
+    void TakeOverChanges();
+    [[noreturn]] void Refuse() const;
 
     ZString path;
-    ZString emptyRootName;
-    State state = State::Missing;
+    std::string knownBytes;  // of the file, when the root last held all that is in them
+    State state;
 };
 
 // Makes the second element what the packed one was. Throws when it is damaged.

@@ -136,28 +136,27 @@ public:
     int Run(Document& document) {
         ZXMLItem& root = document.root;
         progress.ShowImmediately();
+        // With the new stamp, a server that is away is not tried whenever the window opens.
+        root.SetAttribute(LastExchange, ZDateTime::GetCurrentLocal().ToText());
 
         ZXMLItem received;
         if (!Receive(received)) {
-            // With the new stamp, a server that is away is not tried whenever the window opens.
-            RereadAndStamp(document);
             document.Save();
             ThrowNoAccess();
         }
         Advance();
         const std::optional<int> nextIndex = KeepNewPresets(received, GetExchangeIndex(root, "0"));
         if (!nextIndex) return 0;
+        const int count = MergeExchangePresets(root, received, *nextIndex);
+        Advance();
         ZXMLItem shared;
         shared.Assign(root);
-        MergeExchangePresets(shared, received, *nextIndex);
-        Advance();
         const bool hasAnyToShare = KeepPresetsToShare(shared);
         Advance();
-        if (hasAnyToShare) Send(shared);
-
-        RereadAndStamp(document);
-        const int count = MergeExchangePresets(root, received, *nextIndex);
-        if (hasAnyToShare) MarkExchangeIndex(root, Mark::Unmarked, 0);
+        if (hasAnyToShare) {
+            Send(shared);
+            MarkExchangeIndex(root, Mark::Unmarked, 0);
+        }
         root.SetIntAttribute(Document::ExchangeIndex, *nextIndex);
         document.Save();
         Advance();
@@ -165,12 +164,6 @@ public:
     }
 
 private:
-    // While the server takes its time, another plug-in may save a preset.
-    static void RereadAndStamp(Document& document) {
-        document.Reread();
-        document.root.SetAttribute(LastExchange, ZDateTime::GetCurrentLocal().ToText());
-    }
-
     ZWebRequest MakeRequest(const char* command) const {
         return {.method = ZWebRequest::Method::Post,
                 .address = address,

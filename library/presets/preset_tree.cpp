@@ -1,14 +1,28 @@
 #include "presets/preset_tree.h"
 
+#include <algorithm>
+
 #include "presets/preset_document.h"
 
 ZPresetTree::ZPresetTree(ZXMLItem& folderElement) : element(folderElement) {
-    BuildFromXml();
+    Refresh();
 }
 
-void ZPresetTree::BuildFromXml() {
+void ZPresetTree::Refresh() {
+    ZList<ZXMLItem*> folders;
     for (ZXmlChildIterator walk(element, ZPresetDocument::Folder); ZXMLItem* const folder = walk.Next();)
-        NewChild(*folder);
+        folders.Add(folder);
+    for (int i = GetChildCount() - 1; i >= 0; --i) {
+        // By its address only: the element may be gone.
+        const auto found = std::ranges::find(folders, &GetChild(i)->element);
+        if (found == folders.end()) {
+            RemoveChildAt(i);
+        } else {
+            GetChild(i)->Refresh();
+            folders.erase(found);
+        }
+    }
+    for (ZXMLItem* const folder : folders) NewChild(*folder);
 }
 
 ZPresetTree* ZPresetTree::FindItem(const ZXMLItem& folderElement) {

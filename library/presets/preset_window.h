@@ -10,7 +10,7 @@
 class ZPresetManagerBase;
 
 // The folders of a manager's presets beside the presets of one folder, each with its buttons. It reads the
-// preset file once, when it is made, and writes it after every change.
+// preset file when it is made, and writes it after every change. Then it also shows what others have changed.
 class ZPresetWindow final : public ZWindow {
 public:
     ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerControl);
@@ -66,6 +66,7 @@ private:
 
     void SetCurrentPreset(const ZXMLItem& preset);
     void SavePresets();
+    void ShowDocument();
     void SaveAndClose(const ZXMLItem& storedPreset);
 
     ZPresetManagerBase& manager;

@@ -5,7 +5,7 @@
 #include "presets/preset_window.h"
 
 // Rows and folder items lead into the document, and an error box paints the window behind it. So they are
-// removed before their elements, and they are in step again before the file is written.
+// removed before their elements, and they are in step again when the file has been written or not.
 
 // ---- Presets
 
@@ -113,7 +113,7 @@ void ZPresetWindow::OnImportFolder() {
     top.DeleteChildren();
     folder.DeleteSubItems();
     folder.CopySubItems(imported);
-    top.BuildFromXml();
+    top.Refresh();
     tree->SetSelectedItem(&top);
     SavePresets();
 }
@@ -152,10 +152,21 @@ void ZPresetWindow::SetCurrentPreset(const ZXMLItem& preset) {
 }
 
 void ZPresetWindow::SavePresets() {
+    // Saving takes over what other instances have changed, and shows it also when it fails.
+    const struct Ending {
+        ~Ending() {
+            ZBoundary("ZPresetWindow::ShowDocument", [this] { window.ShowDocument(); });
+        }
+        ZPresetWindow& window;
+    } ending{*this};
     document.CompressPresets();
+    document.Save();
+}
+
+void ZPresetWindow::ShowDocument() {
+    tree->GetRoot()->Refresh();
     tree->Refresh();
     Refresh();
-    document.Save();
 }
 
 void ZPresetWindow::SaveAndClose(const ZXMLItem& storedPreset) {

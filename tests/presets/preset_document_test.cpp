@@ -65,6 +65,59 @@ TEST_F(PresetDocument, AFileThatCannotBeReadIsNeverWritten) {
     }
 }
 
+// Each side has changed what both have read; capitals name presets, and a letter case its content.
+TEST_F(PresetDocument, TakesOverWhatAnotherInstanceHasChangedMeanwhile) {
+    const auto preset = [](const char* name, const char* more = "") {
+        return std::string("<preset name=\"") + name + "\" " + more + "/>";
+    };
+    const auto folder = [](const char* name, const std::string& presets) {
+        return std::string("<Directory Name=\"") + name + "\">" + presets + "</Directory>";
+    };
+    const std::string a = preset("A"), b = preset("B"), c = preset("C");
+    const std::string sentA = preset("A", "ExchangeIndex=\"0\"");
+    const std::string quietA = preset("A", "level=\"1\""), loudA = preset("A", "level=\"2\"");
+    const struct {
+        const char* what;
+        std::string read, here, there;
+        const char* merged;
+    } cases[] = {
+        {"both add", a, a + b, a + c, "A B C"},
+        {"both add the first", "", b, c, "B C"},
+        {"both add the same", a, a + b, a + b, "A B"},
+        {"deleted here", a + b, a, a + b + c, "A C"},
+        {"deleted there", a + b, a + b + c, a, "A C"},
+        {"two alike, one deleted there", a + a, a + a + b, a, "A B"},
+        {"replaced there", a, a + b, quietA, "B A"},
+        {"replaced on both sides", a, quietA, loudA, "A A"},
+        {"shared there", a, a + b, sentA, "A#0 B"},
+        {"added in a folder", folder("F", a), folder("F", a + b), folder("F", a + c) + folder("G", c),
+         "F(A B C) G(C)"},
+        {"folders of one name", folder("F", a) + folder("F", b), folder("F", a) + folder("F", b) + c,
+         folder("F", a) + folder("F", b + c), "F(A) F(B C) C"},
+        {"folder renamed here", folder("F", a), folder("G", a), folder("F", a + b), "G(A) F(B)"},
+        {"folder renamed there", folder("F", a), folder("F", a) + b, folder("G", a), "B G(A)"},
+        {"folder deleted here", folder("F", a), "", folder("F", a) + b, "B"},
+        {"folder deleted there", folder("F", a), folder("F", a + b), c, "F(B) C"},
+    };
+    const auto write = [&](const std::string& presets) {
+        home.Write("presets.xml", "<presets>" + presets + "</presets>");
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.what);
+        write(test.read);
+        ZPresetDocument document(path);
+        document.root.Assign(Markup("<presets>" + test.here + "</presets>"));
+        write(test.there);
+        document.Save();
+        EXPECT_EQ(Outline(document.root), test.merged);
+        EXPECT_EQ(Outline(ZPresetDocument(path).root), test.merged);
+
+        document.root.DeleteSubItems();
+        document.Save();
+        EXPECT_EQ(Outline(ZPresetDocument(path).root), "") << "what was taken over can be deleted";
+    }
+}
+
 TEST_F(PresetDocument, AMissingFolderOrAFileOfNoBytesIsANewDocument) {
     home.Write("presets.xml", "");
     for (const ZString& place : {path, path + ".new/below/presets.xml"}) {

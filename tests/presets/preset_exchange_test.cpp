@@ -92,7 +92,7 @@ TEST_F(PresetExchange, AFailedReceiveWritesOnlyTheStamp) {
 TEST_F(PresetExchange, KeepsWhatAnotherPluginHasSavedMeanwhile) {
     const std::string offer = WebServer::Reply(Compress(R"(<p><preset name="X" ExchangeIndex="0"/></p>)"));
     const std::pair<std::vector<std::string>, std::string> cases[] = {
-        {{offer, WebServer::Reply("OK")}, "A#0 Late#0 X#1"}, {{""}, "A Late"}};
+        {{offer, WebServer::Reply("OK")}, "A#0 X#1 Late"}, {{""}, "A Late"}};
     for (const auto& [replies, outline] : cases) {
         WritePresets(R"(<p><preset name="A"/></p>)");
         ZPresetDocument document(ZString::FromUTF8(home.folder + "/Levelpresets.xml"));

@@ -104,6 +104,29 @@ TEST_F(PresetWindow, AddsANamedPresetThatAnotherEditorFinds) {
     EXPECT_EQ(other.level, 7);
 }
 
+TEST_F(PresetWindow, KeepsAndShowsWhatAnotherInstanceSavesWhileItIsOpen) {
+    LevelEditor other;
+    hand.Click(GetCaptionButton(other, "presetbutton"));
+    const ZControlPointer<ZPresetWindow> otherWindow = FindShownWindow<ZPresetWindow>();
+    Open();
+    for (const auto& [shown, name] : {std::pair(otherWindow, "Theirs"), std::pair(window, "Ours")}) {
+        ExpectPrompt("Preset 1", name);
+        hand.Click(GetControl(GetControl<ZListBoxBase>(*shown), "add"));
+    }
+    EXPECT_EQ(GetOutline(), "Ours Theirs");
+
+    Open();
+    hand.Click(GetCaptionButton(other, "presetbutton"));
+    ExpectPrompt("New folder ", "Bass");
+    hand.Click(GetControl(GetControl<ZTreeControlT<ZPresetTree>>(*FindShownWindow<ZPresetWindow>()), "add"));
+    hand.Click(Row(0));
+    ExpectBox("delete selected preset?", ZModalValue::Yes);
+    hand.Click(PresetButton("delete"));
+    EXPECT_EQ(GetOutline(), "Theirs Bass()");
+    EXPECT_TRUE(GetTree().GetRoot()->FindChildByText("Bass"));
+    EXPECT_EQ(GetList().FindItemByText("Theirs"), 0);
+}
+
 TEST_F(PresetWindow, ReplacesAndDeletesOnlyAfterYes) {
     Open(FourPresets);
     const std::string before = ReadPresets();
