@@ -95,7 +95,7 @@ void LFOEditor::OnCopy() {
 void LFOEditor::OnPaste() {
     ZXMLItem element;
     if (!ZClipboard::FindItem(ClipboardFormat, element)) return;
-    lfo.Store(ZStoreContext::Loading(element));
+    lfo.Paste(element);
     targetsPanel->RefreshTargets();
     Refresh();
     Notify();

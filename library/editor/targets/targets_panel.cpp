@@ -160,10 +160,7 @@ void ZTargetsPanel::OnTargetSelected() {
 }
 
 void ZTargetsPanel::OnTargetChecked(ZOnItemParams<ZStringListBoxItem*>& params) {
-    ZParameterToEdit& checked = targets.GetTarget(list->GetItemIndex(params.item));
-    ZParameterToEdit::Options changed = checked.GetOptions();
-    changed.enabled = params.item->check != ZItem::Unchecked;
-    checked.SetOptions(changed);
+    targets.EnableTarget(list->GetItemIndex(params.item), params.item->check != ZItem::Unchecked);
     options.enabled = target->GetOptions().enabled;
 }
 

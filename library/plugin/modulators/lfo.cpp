@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/globals.h"
+#include "core/scoped_value.h"
 #include "plugin/audio_plugin.h"
 #include "plugin/parameters/parameter_adapters.h"
 #include "plugin/parameters/special_parameters.h"
@@ -21,7 +22,8 @@ std::unique_ptr<ZModulator> ZCreateLFO(ZAudioPlugin& plugin, ZPlugin& effect, in
 
 ZLFO::ZLFO(ZAudioPlugin& owner, ZPlugin& ownersEffect, int number)
     : ZModulator(owner), effect(ownersEffect), title("LFO " + ZString::FromInteger(number + 1)) {
-    enabled.SetSwitch("Enabled", "Enabled", {}, false);
+    // Randomize draws it together with a target.
+    enabled.SetSwitch("Enabled", "Enabled", {}, false).Without(ZPluginParameterInfo::Randomizable);
     frequency.SetFloat("Frequency", "Frequency", {}, 0.001, 1, 0.1, {}, &ZDisplayFrequency);
     envelope.adsr.lock.Use(*effect.lock);
 }
@@ -38,9 +40,10 @@ void ZLFO::Register(ZParameterTable& table) {
         adapter->sortKey = DrawingsKey;
         table.Add(std::move(adapter));
     };
+    table.Add(std::make_unique<ZParameterBaseCustom>(enabled, title, [this] { OnSwitched(); }));
     ZParameterToEdit& target = GetTarget(0);
     for (ZPluginParameterInfo* row :
-         {&enabled, &target.value, &target.maxValue.SetSortKey(3), &target.range, &frequency})
+         {&target.value, &target.maxValue.SetSortKey(3), &target.range, &frequency})
         add(*row);
     addDrawing(std::make_unique<ZParameterSignalGenerator>(effect, "Shape", shape));
     addSource(follower);
@@ -56,45 +59,89 @@ void ZLFO::Prepare(double rate) {
         if (source) source->Prepare(rate);
 }
 
-void ZLFO::SetEnabled(bool on) {
+// ---- The targets
+
+// Nobody hears it stop: no block runs meanwhile.
+template <typename Change>
+void ZLFO::WhileStopped(Change change) {
     ZLockGuard processingGuard(effect.lock);
     ZLockGuard guard(ZMultiParameterLock);
-    for (int target = 0; target < GetTargetCount(); ++target)
-        on ? TakeBackup(GetTarget(target)) : RestoreBackup(GetTarget(target));
-    enabled.Set(on);
+    ReturnTargets();
+    change();
+    BorrowTargets();
+}
+
+void ZLFO::SetEnabled(bool on) {
+    WhileStopped([&] { enabled.Set(on); });
 }
 
 void ZLFO::InsertTarget(int position, int parameter) {
-    ZLockGuard processingGuard(effect.lock);
-    ZLockGuard guard(ZMultiParameterLock);
-    ZModulator::InsertTarget(position, parameter);
-    TakeBackup(GetTarget(position));
+    WhileStopped([&] { ZModulator::InsertTarget(position, parameter); });
 }
 
 void ZLFO::SetTargetParameter(int target, int parameter) {
-    ZLockGuard processingGuard(effect.lock);
-    ZLockGuard guard(ZMultiParameterLock);
-    RestoreBackup(GetTarget(target));
-    ZModulator::SetTargetParameter(target, parameter);
-    TakeBackup(GetTarget(target));
+    WhileStopped([&] { ZModulator::SetTargetParameter(target, parameter); });
 }
 
 void ZLFO::RemoveTarget(int target) {
+    WhileStopped([&] { ZModulator::RemoveTarget(target); });
+}
+
+void ZLFO::EnableTarget(int target, bool on) {
+    WhileStopped([&] { ZModulator::EnableTarget(target, on); });
+}
+
+void ZLFO::StartLearning(bool clear) {
+    WhileStopped([&] { ZModulator::StartLearning(clear); });
+}
+
+void ZLFO::StopLearning() {
+    WhileStopped([&] { ZModulator::StopLearning(); });
+}
+
+void ZLFO::Paste(ZXMLItem& settings) {
+    WhileStopped([&] {
+        Store(ZStoreContext::Loading(settings));
+        ForgetBackups();
+    });
+}
+
+// Called for every value that the host sets, also for the same one again.
+void ZLFO::OnSwitched() {
     ZLockGuard processingGuard(effect.lock);
+    if (isReturning) return;
+    if (enabled.IsOn()) return BorrowTargets();
+    ReturnTargets();
+    // The switch can be a target of its own, or of a modulator that it switches.
+    enabled.Set(false);
+}
+
+void ZLFO::BorrowTargets() {
     ZLockGuard guard(ZMultiParameterLock);
-    if (GetTargetCount() == 1) return;
-    RestoreBackup(GetTarget(target));
-    ZModulator::RemoveTarget(target);
+    if (!IsRunning()) return;
+    for (int number = 0; number < GetTargetCount(); ++number) {
+        ZParameterToEdit& target = GetTarget(number);
+        if (target.enabled && target.HasParameter() && target.valueBackup < 0)
+            target.valueBackup = plugin.GetParameter(target.GetIndex());
+    }
 }
 
-void ZLFO::TakeBackup(ZParameterToEdit& target) {
-    if (target.HasParameter()) target.valueBackup = plugin.GetParameter(target.GetIndex());
+void ZLFO::ReturnTargets() {
+    ZLockGuard guard(ZMultiParameterLock);
+    const ZScopedValue returning(isReturning, true);
+    for (int number = 0; number < GetTargetCount(); ++number) {
+        ZParameterToEdit& target = GetTarget(number);
+        if (const double value = std::exchange(target.valueBackup, -1); value >= 0)
+            plugin.SetParameter(target.GetIndex(), value);
+    }
 }
 
-void ZLFO::RestoreBackup(const ZParameterToEdit& target) {
-    if (target.HasParameter() && target.valueBackup >= 0)
-        plugin.SetParameter(target.GetIndex(), target.valueBackup);
+void ZLFO::ForgetBackups() {
+    ZLockGuard guard(ZMultiParameterLock);
+    for (int number = 0; number < GetTargetCount(); ++number) GetTarget(number).valueBackup = -1;
 }
+
+// ---- The rest
 
 void ZLFO::SetMode(ZLFOMode newMode) {
     ZLockGuard guard(effect.lock);
@@ -154,6 +201,8 @@ void ZLFO::Randomize(const ZParameterTable& table) {
     ZRandom& random = ZRandom::Global();
     const bool on = random.Next() & 1;
     enabled.Set(on);
+    // The parameters have been drawn already.
+    ForgetBackups();
     if (!on) return;
     shape.shape = ZLastShape * random.NextUnit();
     shape.envelopeDepth = random.NextUnit();
@@ -195,6 +244,7 @@ void ZLFO::Store(const ZStoreContext& context) {
     context.AlwaysValue("Mode", stored, ZLFOMode::Normal);
     context.Value("SideChain", sideChain, false);
     StoreTargets(context);
+    if (!context.IsSaving()) on ? BorrowTargets() : ForgetBackups();
     reset.Store(context.Child("MIDIReset"));
 
     const ZStoreContext followerElement = context.Child("Envelope");

@@ -27,12 +27,19 @@ public:
     void Randomize(const ZParameterTable& table) override;
     void Store(const ZStoreContext& context) override;
 
-    // What a user does to it; these and Store take the locks by themselves. A target remembers where its
-    // parameter was when the modulator took it over, and puts it back there when the modulator lets go.
+    // What a user does to it; these and Store take the locks by themselves. The modulator borrows its
+    // targets: while it runs, each remembers where the user has left its parameter, and returns there when
+    // the modulator stops or lets go of it. It makes no difference who switches it: the user, the host or a
+    // state.
     void SetEnabled(bool on);
     void InsertTarget(int position, int parameter) override;
     void SetTargetParameter(int target, int parameter) override;
     void RemoveTarget(int target) override;
+    void EnableTarget(int target, bool on) override;
+    void StartLearning(bool clear) override;
+    void StopLearning() override;
+    // Takes over another one's settings, while the parameters stay where they are.
+    void Paste(ZXMLItem& settings);
     void SetMode(ZLFOMode newMode);
     void SetEnvelopeMode(ZLFOEnvelopeMode newMode);
 
@@ -68,8 +75,13 @@ public:
 private:
     double AdvanceShape(const ZModulatorInput& input);
     double GetSourceValue(ZLFOSource& source, const ZModulatorInput& input, double lfo);
-    void TakeBackup(ZParameterToEdit& target);
-    void RestoreBackup(const ZParameterToEdit& target);
+    template <typename Change>
+    void WhileStopped(Change change);
+    void OnSwitched();
+    // Under the processing lock.
+    void BorrowTargets();
+    void ReturnTargets();
+    void ForgetBackups();
     // Answers whether there is one to move.
     bool DrawTarget(const ZParameterTable& table);
 
@@ -78,6 +90,7 @@ private:
     // In the order of the modes.
     const std::array<ZLFOSource*, 5> sources = {nullptr, &follower, &envelope, &randomizer, &pitch};
     ZRelaxed<ZLFOMode> mode = ZLFOMode::Normal;
+    bool isReturning = false;
     double phase = 0;  // in periods
     double sampleRate = 44100;
 };

@@ -102,6 +102,7 @@ bool ZParameterToEdit::Resolve() {
     if (plugin.GetParameterID(index).EqualsNoCase(id)) return true;
     index = 0;
     id.Clear();
+    valueBackup = -1;
     return false;
 }
 
@@ -168,6 +169,7 @@ void ZParameterToEdit::Widen(double newValue) {
 }
 
 bool ZParameterToEdit::WasLearned() const {
+    if (!HasParameter()) return false;
     if (learnedMaximum > learnedMinimum) return true;
     return !placeholder && (!HasLearned() || value.value != maxValue.value);
 }
@@ -225,6 +227,11 @@ void ZParameterToEditContainer::RemoveTarget(int target) {
     if (targets.Count() > 1) EraseTarget(target);
 }
 
+void ZParameterToEditContainer::EnableTarget(int target, bool on) {
+    ZLockGuard guard(ZMultiParameterLock);
+    targets[target]->enabled = on;
+}
+
 void ZParameterToEditContainer::ResolveTargets() {
     ZLockGuard guard(ZMultiParameterLock);
     for (int target = targets.Count() - 1; target >= 0; --target)
@@ -270,7 +277,9 @@ void ZParameterToEditContainer::StopLearning() {
         } else if (targets.Count() > 1) {
             EraseTarget(target);
         } else {
-            targets[target++]->enabled = false;
+            // An empty one waits for its parameter.
+            targets[target]->enabled = !targets[target]->HasParameter();
+            ++target;
         }
     }
 }

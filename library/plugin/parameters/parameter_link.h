@@ -67,7 +67,7 @@ public:
     bool useFirstRange = false;
     bool enabled = true;
     bool shapeEnabled = false;
-    double valueBackup = -1;  // where the parameter was before a modulator took it over; -1 = nowhere
+    double valueBackup = -1;  // where a running modulator has taken the parameter over; -1 = nowhere
 
 private:
     void ResetShape();
@@ -94,9 +94,9 @@ public:
 
     bool IsLearning() const { return learning; }
     // While learning, every parameter that the user moves becomes a target, with the range of its movement.
-    void StartLearning(bool clear);
+    virtual void StartLearning(bool clear);
     void RecordParameterChange(int parameter, double value);
-    void StopLearning();
+    virtual void StopLearning();
 
     int GetTargetCount() const { return targets.Count(); }
     // The first one stays the same object as long as the container lives.
@@ -105,6 +105,7 @@ public:
     virtual void InsertTarget(int position, int parameter);
     virtual void SetTargetParameter(int target, int parameter);
     virtual void RemoveTarget(int target);
+    virtual void EnableTarget(int target, bool on);
     // After the plug-in's parameters have changed: targets follow theirs, or go with it.
     void ResolveTargets();
     // Moves all parameters to where this input puts them. The caller holds the processing lock.

@@ -287,7 +287,8 @@ TEST_F(LFO, ReadsOldAndBrokenSettings) {
     EXPECT_EQ(lfo.follower.mode, ZLFOFollowerMode::Linear);
     EXPECT_TRUE(lfo.follower.project);
 
-    plugin.Load(R"(<settings><LFOs><LFO0><Parameter ParameterName="Amount"/><Parameter ParameterName="Gain"/>
+    plugin.Load(
+        R"(<settings><LFOs><LFO0 Enabled="1"><Parameter ParameterName="Amount"/><Parameter ParameterName="Gain"/>
         <Parameter ParameterName="Rate" ValueBackup="0.3"/></LFO0></LFOs></settings>)");
     ASSERT_EQ(lfo.GetTargetCount(), 3);
     EXPECT_EQ(&lfo.GetTarget(0), first);
@@ -302,6 +303,79 @@ TEST_F(LFO, FollowsAtOnceWithoutTimes) {
         <Envelope Project="0" Attack="-0" Release="0"/></LFO0></LFOs></settings>)");
     EXPECT_NEAR(Play(Samples(2 * Piece, 1)), 1, 1e-3);
     EXPECT_NEAR(Play(2 * Piece), -1, 1e-3);
+}
+
+// A modulator borrows its targets: when it lets go of one, that is where the user has left it.
+TEST_F(LFO, LeavesItsTargetsWhereTheUserHasLeftThem) {
+    const int gain = plugin.Find("Gain"), rate = plugin.Find("Rate");
+    const auto switchByHost = [&](bool on) { plugin.Set("Enabled (LFO 1)", on); };
+    const auto moveByHand = [&](int parameter, double value) {
+        plugin.shell.SetParameter(parameter, value);
+        plugin.shell.SendAutomation(parameter, value);
+    };
+    const struct {
+        const char* what;
+        std::function<void()> act;
+    } cases[] = {
+        {"on and off", [&] { lfo.SetEnabled(true), Play(Rate), lfo.SetEnabled(false); }},
+        {"host on, user off", [&] { switchByHost(true), Play(Rate), lfo.SetEnabled(false); }},
+        {"user on, host off", [&] { lfo.SetEnabled(true), Play(Rate), switchByHost(false); }},
+        {"on twice", [&] { lfo.SetEnabled(true), Play(Rate), switchByHost(true), switchByHost(false); }},
+        {"another parameter while off", [&] { lfo.SetTargetParameter(0, rate); }},
+        {"another parameter while on",
+         [&] { lfo.SetEnabled(true), Play(Rate), lfo.SetTargetParameter(0, rate), Play(Rate); }},
+        {"deleted while off", [&] { lfo.InsertTarget(1, rate), lfo.RemoveTarget(0); }},
+        {"deleted while on",
+         [&] { lfo.InsertTarget(1, rate), lfo.SetEnabled(true), Play(Rate), lfo.RemoveTarget(0); }},
+        {"learned while on",
+         [&] {
+             lfo.SetEnabled(true), Play(Rate), lfo.StartLearning(false);
+             for (double value : {0.9, 0.4}) moveByHand(rate, value);
+             lfo.StopLearning(), Play(Rate);
+             EXPECT_NE(plugin.Get("Rate"), 0.4);
+         }},
+        {"cleared while on", [&] { lfo.SetEnabled(true), Play(Rate), lfo.StartLearning(true); }},
+        {"switched off in the list",
+         [&] {
+             lfo.SetEnabled(true), Play(Rate), lfo.EnableTarget(0, false);
+             EXPECT_NEAR(plugin.Get("Gain"), 0.7, 1e-6);
+             moveByHand(gain, 0.2), Play(Rate), lfo.SetEnabled(false);
+             EXPECT_NEAR(plugin.Get("Gain"), 0.2, 1e-6);
+             moveByHand(gain, 0.7);
+         }},
+        {"pasted from where the target was elsewhere",
+         [&] {
+             ZXMLItem copied;
+             plugin.Set("Gain", 0.2), lfo.SetEnabled(true), lfo.Store(ZStoreContext::Saving(copied));
+             lfo.SetEnabled(false), plugin.Set("Gain", 0.7), lfo.Paste(copied), Play(Rate);
+         }},
+        {"a state in which it is off",
+         [&] {
+             plugin.Load(R"(<settings parametergain="9.6" parameterrate="1.6"><LFOs><LFO0>
+                 <Parameter ParameterName="Gain" ValueBackup="0.1"/></LFO0></LFOs></settings>)");
+             lfo.SetTargetParameter(0, rate);
+         }},
+        {"a state in which it is on",
+         [&] {
+             plugin.Load(R"(<settings parametergain="-9" parameterrate="1.6"><LFOs><LFO0 Enabled="1">
+                 <Parameter ParameterName="Gain" ValueBackup="0.7"/><Parameter ParameterName="Rate"/>
+                 </LFO0></LFOs></settings>)");
+             Play(Rate);
+         }},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.what);
+        plugin.Load("<settings/>");
+        plugin.Set("Gain", 0.1);
+        lfo.SetTargetParameter(0, gain);
+        plugin.Set("Gain", 0.7);
+        plugin.Set("Rate", 0.4);
+        test.act();
+        lfo.SetEnabled(false);
+        Play(Piece);
+        EXPECT_NEAR(plugin.Get("Gain"), 0.7, 1e-6);
+        EXPECT_NEAR(plugin.Get("Rate"), 0.4, 1e-6);
+    }
 }
 
 // Hosts store automation by these numbers.

@@ -57,6 +57,20 @@ TEST_F(MultiParameter, MovesWhatItHasLearned) {
     EXPECT_FALSE(multi.GetTarget(0).enabled);
 }
 
+// Three host parameters and two options refer to the first target.
+TEST_F(MultiParameter, LearnsItsFirstTargetInPlaceOfTheEmptyOne) {
+    Learn(false, {});
+    plugin.Set("Gain", 0.7);
+    multi.SetTargetParameter(0, plugin.Find("Gain"));
+    plugin.Set("MultiParameter 1", 0.25);
+    EXPECT_NEAR(plugin.Get("Gain"), 0.25, 1e-12) << "the empty target was switched off";
+
+    plugin.Load("<settings/>");
+    Learn(false, {{"Rate", 0.9}, {"Rate", 0.1}, {"Gain", 0.3}, {"Gain", 0.7}});
+    ASSERT_EQ(multi.GetTargetCount(), 2);
+    EXPECT_EQ(multi.GetTarget(0).GetID(), "Rate");
+}
+
 TEST_F(MultiParameter, ShowsAndReadsItsFirstParameter) {
     Learn(true, {{"Gain", 0.3}, {"Gain", 0.7}});
     const int index = plugin.Find("MultiParameter 1");

@@ -61,7 +61,7 @@ TEST_F(State, SurvivesInAnotherInstance) {
     EXPECT_EQ(other.effect.PreparedRate(), 2 * 48000);
     EXPECT_EQ(other.effect.PreparedChannels(), 1);
     other.shell.SwitchPreset(0);
-    EXPECT_EQ(other.shell.multiParameters[2]->GetTargetCount(), 2);
+    EXPECT_EQ(other.shell.multiParameters[2]->GetTargetCount(), 1);
 }
 
 // Most that a state does not mention is reset.
