@@ -1,5 +1,6 @@
 #include "core/streams/file_stream.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -31,16 +32,34 @@ namespace {
     ThrowFileError("Error writing to file \"{0}\". Probably disk full.", name, ZError::BadData);
 }
 
-const char* ModeText(ZFileMode mode) {
+struct OpenMode {
+    int flags;
+    const char* text;
+};
+
+OpenMode GetOpenMode(ZFileMode mode) {
     switch (mode) {
-        case ZFileMode::Read:
-            return "rbe";
         case ZFileMode::ReadWrite:
-            return "r+be";
+            return {O_RDWR, "r+b"};
         case ZFileMode::Create:
-            return "w+be";
+            return {O_RDWR | O_CREAT | O_TRUNC, "w+b"};
+        default:
+            return {O_RDONLY, "rb"};
     }
-    return nullptr;
+}
+
+// Null, with nothing left open, for what is no file. A pipe would keep the reader waiting for ever, and a
+// device may have no end.
+std::FILE* OpenFile(const ZString& name, ZFileMode mode) {
+    const auto [flags, text] = GetOpenMode(mode);
+    const int descriptor = open(name.ToStdString().c_str(), flags | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
+    if (descriptor < 0) return nullptr;
+    struct stat status;
+    const bool isFile = fstat(descriptor, &status) == 0 &&
+                        (mode == ZFileMode::Read ? S_ISREG(status.st_mode) : !S_ISDIR(status.st_mode));
+    std::FILE* const file = isFile ? fdopen(descriptor, text) : nullptr;
+    if (!file) close(descriptor);
+    return file;
 }
 
 bool IsSameFile(const ZString& one, const ZString& other) {
@@ -58,15 +77,7 @@ ZStdFileStream::~ZStdFileStream() {
 void ZStdFileStream::Open(const ZString& name, ZFileMode mode) {
     Close();
     if (!name.IsEmpty()) fileName = name;
-    const char* modeText = ModeText(mode);
-    if (!fileName.IsEmpty() && modeText) file = std::fopen(fileName.ToStdString().c_str(), modeText);
-
-    struct stat status;
-    // A folder can be opened for reading, but not read.
-    if (file && (fstat(fileno(file), &status) != 0 || S_ISDIR(status.st_mode))) {
-        std::fclose(file);
-        file = nullptr;
-    }
+    if (!fileName.IsEmpty()) file = OpenFile(fileName, mode);
     if (!file) ThrowCannotOpen(fileName, mode == ZFileMode::Create);
     direction = Direction::None;
 }

@@ -1,7 +1,9 @@
 #include "plugin/shell/configuration.h"
 
 #include "core/files/files.h"
+#include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
+#include "core/text/formatter.h"
 #include "plugin/module.h"
 #include "values/format.h"
 
@@ -17,10 +19,22 @@ void Load(const ZString& path, ZXMLItem& document) {
     }
 }
 
+// A file of no bytes is as good as none.
+bool IsReadable(const ZString& path, ZXMLItem& document) {
+    return ZBoundary("ZConfiguration", false, [&] {
+        ZStdFileStream file(path, ZFileMode::Read);
+        document.Load(file);
+        return document.IsComplete() || file.GetSize() == 0;
+    });
+}
+
 template <typename Change>
 void ChangeDocument(const ZString& path, Change change) {
     ZXMLItem document;
-    if (ZFileExists(path)) document.LoadFromFile(path);
+    if (ZFileExists(path) && !IsReadable(path, document))
+        throw ZException(
+            ZFormat(ZTranslate("The settings file \"{0}\" cannot be read, so it is left as it is."), path),
+            ZError::BadData);
     document.SetName("Configuration");
     change(document);
     document.SaveToFile(path, ZXMLFormat::Compact);

@@ -34,9 +34,12 @@ private:
     }
 
     void EditInPopup() {
-        ZString text = edit->GetText();
+        const ZString opened = effect.GetNote();
+        ZString text = opened;
         const ZControlPointer alive(edit);
         if (!ZAskForTextMultiLine("", text, true, edit) || !alive) return;
+        // The host may have loaded another one.
+        if (effect.GetNote() != opened) return;
         edit->ReplaceText(text);
         KeepNote();
     }

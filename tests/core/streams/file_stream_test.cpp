@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -79,6 +80,14 @@ TEST_F(FileStreamTest, SaysWhatFailed) {
     full.Write("x", 1);
     EXPECT_EQ(ThrownMessage([&] { full.Close(); }),
               message("Error writing to file \"{0}\". Probably disk full.", "/dev/full"));
+}
+
+// Nobody ever writes into the pipe.
+TEST_F(FileStreamTest, NeverWaitsForAPipeOrADevice) {
+    ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
+    for (const ZString& endless : {Path("pipe"), ZString("/dev/zero")})
+        EXPECT_EQ(ThrownMessage([&] { ZStdFileStream(endless, ZFileMode::Read); }),
+                  ZFormat("File \"{0}\" could not be open. Make sure it exists.", endless));
 }
 
 TEST_F(FileStreamTest, CopiesButNeverOntoItself) {

@@ -3,9 +3,12 @@
 
 #include "core/files/files.h"
 #include "core/streams/file_stream.h"
+#include "core/text/formatter.h"
 #include "plugin/shell/configuration.h"
 #include "tests/plugin/shell_fixture.h"
 #include "tests/support/patience.h"
+#include "tests/support/print.h"
+#include "tests/support/thrown.h"
 
 namespace {
 
@@ -213,6 +216,21 @@ TEST_F(State, NewInstancesBeginWithTheDefaults) {
     EXPECT_EQ(plugin.Get("Gain"), 0.5);
     EXPECT_THROW(plugin.shell.SetDefaultSettingsToCurrent(), ZException);
     EXPECT_EQ(ZStdFileStream(file, ZFileMode::Read).GetSize(), 5);
+}
+
+TEST_F(State, SettingsThatCannotBeReadAreNotReplaced) {
+    const ZPluginConfiguration configuration;
+    configuration.SetConfirmationEnabled(true);
+    const ZString file = ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZPluginConfiguration.xml");
+    for (const std::string damaged : {"text", "<Configuration Surround=\"1\">", "<Configuration Surr"}) {
+        ZReplaceFile(file, damaged.data(), std::ssize(damaged));
+        EXPECT_EQ(ThrownMessage([&] { configuration.SetConfirmationEnabled(false); }),
+                  ZFormat("The settings file \"{0}\" cannot be read, so it is left as it is.", file));
+        EXPECT_EQ(ZStdFileStream(file, ZFileMode::Read).ReadAllAsText(true).ToStdString(), damaged);
+    }
+    ZReplaceFile(file, "", 0);
+    configuration.SetConfirmationEnabled(false);
+    EXPECT_FALSE(configuration.IsConfirmationEnabled());
 }
 
 TEST_F(State, ActivePresetsComeFromTheUsersFile) {

@@ -42,3 +42,19 @@ TEST_F(NotepadEditor, ThePopupCountsOnlyWhenItIsConfirmed) {
         EXPECT_EQ(editor.SaveState().find("VERSE") != std::string::npos, confirmed);
     }
 }
+
+TEST_F(NotepadEditor, ThePopupLeavesTheNoteOfASongThatTheHostLoadsMeanwhile) {
+    OpenedEditor editor(ZNotepadProduct);
+    const std::string otherSong = editor.SaveState();
+    auto& edit = editor.Get<ZEdit>("Edit");
+    hand.Click(edit);
+    hand.Type(edit, "verse");
+    WhenDialogOpens([&](ZControl& box) {
+        GetControl<ZEdit>(box).ReplaceText("VERSE");
+        editor.LoadState(otherSong);
+        box.EndModalOk();
+    });
+    hand.Click(editor.Get("EditExternal"));
+    EXPECT_EQ(edit.GetText(), "");
+    EXPECT_EQ(editor.SaveState(), otherSong);
+}
