@@ -7,17 +7,11 @@
 #include "gui/raster/color_model.h"
 #include "gui/raster/pixel_operations.h"
 
-namespace {
-
-// Far beyond any picture: the header of a damaged file must not take all memory.
-constexpr int64_t MostPixels = 1 << 28;
-
-void CheckSize(int width, int height) {
-    if (int64_t{width} * height > MostPixels)
+void ZBitmap::CheckSize(int newWidth, int newHeight) {
+    constexpr int64_t mostPixels = 1 << 26;
+    if (int64_t{newWidth} * newHeight > mostPixels)
         throw ZException(ZTranslate("Could not create system bitmap with direct access."));
 }
-
-}  // namespace
 
 void ZBitmap::Free() {
     colors = {};

@@ -180,6 +180,8 @@ public:
     void FillPolygon(const Points& points, ZColor color);
 
 private:
+    // Throws for a size that no picture has, but the header of a damaged file may.
+    static void CheckSize(int newWidth, int newHeight);
     ZBitmap ToTrueColor() const;
 
     std::vector<ZColor> colors;    // pixels or palette

@@ -1,4 +1,4 @@
-#include <span>
+#include <algorithm>
 
 #include "core/files/resource_package.h"
 #include "gui/raster/bitmap.h"
@@ -33,28 +33,33 @@ ZColor GetPacked(const uint8_t* bytes) {
 // Plain pixels, or packets: a count with the one pixel of a run, or with as many single ones. A packet that
 // goes on behind the last pixel is cut.
 template <typename Pixel, typename Convert>
-void ReadPixels(ZStream& stream, bool inPackets, int pixelSize, std::span<Pixel> pixels, Convert convert) {
+std::vector<Pixel> ReadPixels(ZStream& stream, bool inPackets, int pixelSize, size_t count, Convert convert) {
     constexpr size_t longest = 128;
     uint8_t bytes[longest * 4];
-    while (!pixels.empty()) {
-        size_t count = std::min(pixels.size(), longest);
+    // Grows with what really comes, so that a damaged size asks for no memory.
+    std::vector<Pixel> pixels;
+    pixels.reserve(std::min<size_t>(count, 1 << 18));
+    while (pixels.size() < count) {
+        size_t part = std::min(count - pixels.size(), longest);
         bool isRun = false;
         if (inPackets) {
             uint8_t packet;
             stream.ReadRequired(&packet, 1);
             isRun = packet & 0x80;
-            count = std::min<size_t>(count, (packet & 0x7F) + 1);
+            part = std::min<size_t>(part, (packet & 0x7F) + 1);
         }
-        stream.ReadRequired(bytes, pixelSize * static_cast<int>(isRun ? 1 : count));
-        for (size_t i = 0; i < count; ++i) pixels[i] = convert(bytes + (isRun ? 0 : i * pixelSize));
-        pixels = pixels.subspan(count);
+        stream.ReadRequired(bytes, pixelSize * static_cast<int>(isRun ? 1 : part));
+        for (size_t i = 0; i < part; ++i) pixels.push_back(convert(bytes + (isRun ? 0 : i * pixelSize)));
     }
+    return pixels;
 }
 
 ZBitmap::Palette ReadPalette(ZStream& stream, int count, int entryBits) {
-    ZBitmap::Palette palette;
     const bool hasAlpha = entryBits >= 32;
-    ReadPixels(stream, false, hasAlpha ? 4 : 3, std::span(palette).first(count), hasAlpha ? GetBGRA : GetBGR);
+    const auto colors =
+        ReadPixels<ZColor>(stream, false, hasAlpha ? 4 : 3, count, hasAlpha ? GetBGRA : GetBGR);
+    ZBitmap::Palette palette;
+    std::ranges::copy(colors, palette.begin());
     return palette;
 }
 
@@ -90,15 +95,20 @@ void ZBitmap::LoadTGA(ZStream& stream) {
     const int newWidth = static_cast<int16_t>(Get16(header + 12)),
               newHeight = static_cast<int16_t>(Get16(header + 14));
     if (newWidth <= 0 || newHeight <= 0) return;
+    CheckSize(newWidth, newHeight);
+    const size_t count = static_cast<size_t>(newWidth) * newHeight;
 
     if (isIndexed) {
-        SetSizeIndexed(newWidth, newHeight, ReadPalette(stream, paletteSize, paletteBits));
-        ReadPixels(stream, inPackets, 1, std::span(indices), [](const uint8_t* bytes) { return bytes[0]; });
+        const Palette palette = ReadPalette(stream, paletteSize, paletteBits);
+        auto pixels =
+            ReadPixels<uint8_t>(stream, inPackets, 1, count, [](const uint8_t* bytes) { return *bytes; });
+        SetSizeIndexed(newWidth, newHeight, palette);
+        indices = std::move(pixels);
     } else {
         const int depth = header[16];
-        const Convert convert = GetConversion(depth);
+        auto pixels = ReadPixels<ZColor>(stream, inPackets, depth / 8, count, GetConversion(depth));
         SetSize(newWidth, newHeight);
-        ReadPixels(stream, inPackets, depth / 8, std::span(colors), convert);
+        colors = std::move(pixels);
     }
     if (!isTopFirst) FlipVertical();
 }

@@ -1,4 +1,5 @@
 #include <png.h>
+#include <sys/resource.h>
 
 #include "core/files/resource_package.h"
 #include "core/streams/memory_stream.h"
@@ -235,6 +236,19 @@ TEST(TGA, ReportsFailures) {
     ZMemoryStream empty;
     EXPECT_EQ(ThrownMessage([&] { ZBitmap().LoadTGA(empty); }),
               "Invalid file contents. No TGA header present.");
+}
+
+TEST(TGA, AHeaderAloneTakesNoMemory) {
+    const auto getPeakMegabytes = [] {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss / 1024;
+    };
+    const auto before = getPeakMegabytes();
+    for (const TGA& file :
+         {TGA{.width = 8192, .height = 8192}, TGA{.type = 10, .width = 16384, .height = 16384}})
+        EXPECT_NE(ThrownMessage([&] { LoadTGA(file); }), "");
+    EXPECT_LT(getPeakMegabytes() - before, 50);
 }
 
 }  // namespace
