@@ -178,7 +178,6 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       work(size),
       magnitudes(binCount) {
     channels.SetCount(OwnChannelCount + further.Count());
-    if (!settings.enabled && !settings.sonogramEnabled) return;
     inputLowPass.SetLowPass(24900, hostRate, 3);
     // What the next level shows ends far below this frequency, and what it would mirror lies far above.
     levelLowPass.SetLowPass(0.18 * hostRate, hostRate, 4);
@@ -308,9 +307,11 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
             engine->channels.Count() != OwnChannelCount + further.Count())
             rebuildChannels = true;
     }
-    // All that takes time happens without the lock, since the audio waits for it.
+    const bool isOn = now.enabled || now.sonogramEnabled;
+    // All that takes time happens without the lock, since the audio waits for it. While nothing is analyzed,
+    // the present engine rests with all that it holds.
     std::unique_ptr<Engine> newEngine;
-    if (rebuildChannels) newEngine = std::make_unique<Engine>(*this, now, further, sampleRate);
+    if (rebuildChannels && isOn) newEngine = std::make_unique<Engine>(*this, now, further, sampleRate);
 
     const auto& points = now.prefilter.points;
     const bool isFlat = std::all_of(points.begin(), points.end(),
@@ -326,6 +327,7 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
     ZLockGuard guard(lock);
     prefilterActive = !isFlat;
     prefilterGain = gain;
+    if (rebuildChannels) isSwitchedOn = isOn;
     if (!newEngine) return;
     for (int i = 0; engine && i < engine->channels.Count(); ++i) {
         if (newEngine->FindChannel(i) && engine->channels[i])
@@ -335,7 +337,7 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
 }
 
 bool ZSpectralAnalyzer::IsRunning() const {
-    return engine && engine->channels[0] && shown && !settings.freeze;
+    return engine && isSwitchedOn && shown && !settings.freeze;
 }
 
 void ZSpectralAnalyzer::Process(const float* const* channels, int sampleCount, int channelCount) {

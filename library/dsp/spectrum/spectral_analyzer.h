@@ -75,7 +75,8 @@ private:
     bool IsRunning() const;
 
     ZRelaxed<double> hostSampleRate = 44100;
-    std::unique_ptr<Engine> engine;
+    std::unique_ptr<Engine> engine;  // none before it is first switched on
+    bool isSwitchedOn = false;
     FurtherChannels furtherChannels;
     ZList<Subscription> subscriptions;
     bool prefilterActive = false;

@@ -151,11 +151,24 @@ TEST_F(SpectralAnalyzer, RestsWhileNobodyLooks) {
     settings.enabled = false;
     Apply();
     Play(1000);
-    EXPECT_EQ(GetLevel(1000), 0);
+    EXPECT_LT(GetLevel(1000), quiet);
     settings.sonogramEnabled = true;
     Apply();
     Play(1000);
     EXPECT_GT(GetLevel(1000), 0.4);
+}
+
+TEST_F(SpectralAnalyzer, KeepsItsSpectraWhileItIsOff) {
+    settings.processorEnabled[ZBlockProcessor::MaximumInfinite] = true;
+    Apply();
+    Play(1000);
+    for (const bool on : {false, true}) {
+        settings.enabled = on;
+        Apply();
+        EXPECT_NEAR(GetLevel(1000, 0, ZBlockProcessor::MaximumInfinite), sine, tolerance);
+        if (!on) Play(3000);
+        EXPECT_LT(GetLevel(3000, 0, ZBlockProcessor::MaximumInfinite), quiet);
+    }
 }
 
 TEST_F(SpectralAnalyzer, RecoversFromBrokenSamples) {
