@@ -65,7 +65,9 @@ public:
     uint32_t getTailSamples() override;
 
     // IEditController
-    Result setComponentState(IBStream*) override { return kNotImplemented; }
+    // The controller has it already: it is the same object. Hosts that hear so read all parameters again;
+    // others go on with the old values, or read the state back while their lock is held.
+    Result setComponentState(IBStream*) override { return kResultOk; }
     int32_t getParameterCount() override;
     Result getParameterInfo(int32_t index, ParameterInfo* info) override;
     Result getParamStringByValue(uint32_t id, double value, char16_t* text) override;

@@ -15,6 +15,8 @@ struct Host {
             case audioMasterProcessEvents:
                 Receive(*static_cast<const VstEventList<ZMIDIQueue::Capacity>*>(data));
                 return 1;
+            case audioMasterWantMidi:
+                return 1;
             case audioMasterVersion:
                 return version;
             case audioMasterGetTime:
@@ -22,12 +24,16 @@ struct Host {
             case audioMasterAutomate:
                 // Many hosts set the value that they are told, but in their own precision.
                 effect->setParameter(effect, index, number + 0.1f);
-                [[fallthrough]];
-            case audioMasterIOChanged:
-                told.push_back({opcode, index, number});
-                return 1;
+                break;
+            case audioMasterTempoAt:
+                isPrepared = true;
+                return 0;
+            default:
+                break;
         }
-        return 0;
+        EXPECT_TRUE(isPrepared) << "some hosts have no tempos on this thread, and end where they need them";
+        told.push_back({opcode, index, number});
+        return 1;
     }
 
     static void Receive(const VstEventList<ZMIDIQueue::Capacity>& list) {
@@ -44,6 +50,7 @@ struct Host {
         bool operator==(const Message&) const = default;
     };
     static inline std::vector<Message> told;
+    static inline bool isPrepared = false;
     static inline int version;
     static inline VstTimeInfo* time;
 };
@@ -290,13 +297,26 @@ TEST(VST2Adapter, AnnouncesANewLatency) {
     EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterIOChanged, 0, 0}}));
 }
 
-TEST(VST2Adapter, SendsAutomationAndIgnoresItsEcho) {
+TEST(VST2Adapter, TellsOfAnEditAndIgnoresItsEcho) {
     Adapter adapter;
-    adapter.plugin.shell->SetParameter(0, 0.75);
-    adapter.plugin.shell->SendAutomation(0, 0.75);
+    ZAudioPlugin& shell = *adapter.plugin.shell;
+    shell.SetParameter(0, 0.75);
+    shell.SendAutomation(0, 0.75);
+    shell.EndEdits();
+    shell.SendStateChange();
     adapter.Call(effEditIdle);
-    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterAutomate, 0, 0.75f}}));
+    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterBeginEdit, 0, 0},
+                                                      {audioMasterAutomate, 0, 0.75f},
+                                                      {audioMasterEndEdit, 0, 0},
+                                                      {audioMasterUpdateDisplay, 0, 0}}));
     EXPECT_EQ(adapter.effect->getParameter(adapter.effect, 0), 0.75f);
+
+    Host::told.clear();
+    shell.SetParameter(0, 0.25);
+    shell.SendAllParametersToHost();
+    adapter.Call(effEditIdle);
+    EXPECT_EQ(Host::told, (std::vector<Host::Message>{{audioMasterAutomate, 0, 0.25f},
+                                                      {audioMasterUpdateDisplay, 0, 0}}));
 }
 
 TEST(VST2Adapter, NeedsAHost) {

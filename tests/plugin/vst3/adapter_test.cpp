@@ -22,19 +22,36 @@ public:
 };
 
 struct Handler : HostObject<IComponentHandler> {
-    Result beginEdit(uint32_t) override { return kResultOk; }
+    Result queryInterface(const Identifier& iid, void** object) override {
+        if (iid != IComponentHandler2::Id) return HostObject::queryInterface(iid, object);
+        *object = &second;
+        second.addRef();
+        return kResultOk;
+    }
+    Result beginEdit(uint32_t id) override { return Note("begin", id); }
     Result performEdit(uint32_t id, double value) override {
-        told.push_back({id, value});
+        // Many hosts set the value that they are told, but in their own precision.
         if (controller) controller->setParamNormalized(id, value + 0.1);
+        return Note("perform", id);
+    }
+    Result endEdit(uint32_t id) override { return Note("end", id); }
+    Result restartComponent(int32_t flags) override { return Note("restart", uint32_t(flags)); }
+
+    Result Note(const char* call, uint32_t number) {
+        told += call + std::to_string(number) + " ";
         return kResultOk;
     }
-    Result endEdit(uint32_t) override { return kResultOk; }
-    Result restartComponent(int32_t flags) override {
-        told.push_back({uint32_t(flags), -1});
-        return kResultOk;
-    }
-    using Told = std::vector<std::pair<uint32_t, double>>;
-    Told told;
+    std::string TakeTold() { return std::exchange(told, {}); }
+
+    struct Second : HostObject<IComponentHandler2> {
+        explicit Second(Handler& owner) : handler(owner) {}
+        Result setDirty(uint8_t state) override { return handler.Note("dirty", state); }
+        Result requestOpenEditor(const char*) override { return kNotImplemented; }
+        Result startGroupEdit() override { return kNotImplemented; }
+        Result finishGroupEdit() override { return kNotImplemented; }
+        Handler& handler;
+    } second{*this};
+    std::string told;
     IEditController* controller = nullptr;
 };
 
@@ -337,15 +354,45 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     adapter.setActive(true);
     EXPECT_EQ(adapter.getLatencySamples(), 64u);
     Text text;
-    adapter.getParamStringByValue(0, 0, text);
-    EXPECT_EQ(handler.told, Handler::Told());
+    const auto listen = [&] {
+        adapter.getParamStringByValue(0, 0, text);
+        return handler.TakeTold();
+    };
+    EXPECT_EQ(listen(), "");
 
     plugin.ChangeLatency(128);
     plugin.shell->SetParameter(0, 0.75);
     plugin.shell->SendAutomation(0, 0.75);
-    adapter.getParamStringByValue(0, 0, text);
-    EXPECT_EQ(handler.told, (Handler::Told{{IComponentHandler::kLatencyChanged, -1}, {0, 0.75}}));
+    EXPECT_EQ(listen(), "restart8 begin0 perform0 ");
     EXPECT_EQ(adapter.getParamNormalized(0), 0.75);
+    plugin.shell->EndEdits();
+    EXPECT_EQ(listen(), "end0 ");
+
+    plugin.shell->SetParameter(0, 0.25);
+    plugin.shell->SendAllParametersToHost();
+    EXPECT_EQ(listen(), "restart4 dirty1 ");
+    plugin.shell->SendStateChange();
+    EXPECT_EQ(listen(), "dirty1 ");
+    plugin.shell->SendBypass();
+    EXPECT_EQ(listen(), "begin32767 perform32767 end32767 ");
+}
+
+// Around one of its own presets a host may hold the lock for which it waits when it hears of a latency. When
+// it opens a project it may ask for the latency once, and before the first block.
+TEST_F(VST3Adapter, TellsOfALoadedLatencyAtOnceOnlyBeforeTheFirstBlock) {
+    Stream state;
+    EXPECT_EQ(adapter.getState(&state), kResultOk);
+    plugin.effect->latency = 64;
+    EXPECT_EQ(adapter.setState(&state), kResultOk);
+    EXPECT_EQ(handler.TakeTold(), "restart8 ");
+
+    Change(0, {0.5});  // a block
+    plugin.effect->latency = 128;
+    state.position = 0;
+    EXPECT_EQ(adapter.setState(&state), kResultOk);
+    EXPECT_EQ(handler.TakeTold(), "");
+    EXPECT_EQ(adapter.getState(&state), kResultOk);
+    EXPECT_EQ(handler.TakeTold(), "restart8 ");
 }
 
 struct EditorWithoutWindow : ZPluginEditor {
