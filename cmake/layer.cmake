@@ -48,19 +48,19 @@ endmacro()
 
 function(z_add_library name sources)
     add_library(${name} STATIC ${sources})
-    z_merge_sources(${name} "${sources}")
+    z_merge_sources(${name} 8 "${sources}")
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
-# Several sources are compiled as one, which takes a fraction of the time. Those that ask for more optimization stay
-# alone, or it would reach the next ones. The sanitized build compiles each source by itself, so that none leans on
-# its neighbour unseen.
-function(z_merge_sources name sources)
+# So many sources are compiled as one, which takes a fraction of the time. Therefore the names in the anonymous
+# namespaces of a layer, or of a test program, differ. Sources that ask for more optimization stay alone, or it would
+# reach the next ones. The sanitized build compiles each source by itself, so that none leans on its neighbour unseen.
+function(z_merge_sources name count sources)
     if(Z_SANITIZE OR Z_TSAN)
         return()
     endif()
-    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
+    set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${count})
     target_compile_options(${name} PRIVATE -Wno-subobject-linkage)
     foreach(source ${sources})
         file(STRINGS ${source} pragma REGEX "^#pragma GCC optimize" LIMIT_COUNT 1)
@@ -81,6 +81,8 @@ function(z_add_tests name sources)
         return()
     endif()
     add_executable(${name} ${sources})
+    # Fewer, so that whoever works on a test does not wait for many others.
+    z_merge_sources(${name} 4 "${sources}")
     target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
     # An expectation may stand after an if without braces.
     target_compile_options(${name} PRIVATE -Wno-dangling-else)

@@ -5,7 +5,7 @@ namespace {
 
 using FileListBoxTest = ControlTest;
 
-const ZFileTypes presets{{"Presets", {"zpresets"}}};
+const ZFileTypes presetTypes{{"Presets", {"zpresets"}}};
 
 TEST_F(FileListBoxTest, FiltersAndSorts) {
     const Folder folder{"b.txt", "A.TXT", "a.htm", "c.wav", "Aa/", "bad\xFF.txt"};
@@ -31,7 +31,7 @@ TEST_F(FileListBoxTest, FiltersAndSorts) {
 TEST_F(FileListBoxTest, RenamingKeepsTheHiddenExtensionAndTheSelection) {
     const Folder folder{"Bass.zpresets", "lead.zpresets", "Drums.zpresets"};
     Shown<ZFileListBox> shown;
-    shown.control.SetDirectory(folder.Path(), presets);
+    shown.control.SetDirectory(folder.Path(), presetTypes);
 
     WhenDialogOpens(Enter("Rename file \"Bass\" to", ""));
     shown.Press("rename");
