@@ -1,5 +1,10 @@
 # How everything here is compiled: once, position-independent, with nothing visible that is not said to be.
 
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12)
+    message(FATAL_ERROR "The loops of the sound are written for GCC 12 or later, "
+        "and this is ${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION}.")
+endif()
+
 option(Z_SANITIZE "Check addresses and undefined behaviour while running" OFF)
 option(Z_TSAN "Check for data races while running" OFF)
 
@@ -22,8 +27,11 @@ add_compile_options(-fno-gnu-unique -ffp-contract=off -fno-math-errno)
 # Rows of tables may leave out their last fields.
 add_compile_options(-Wall -Wextra -Wsuggest-override -Wno-missing-field-initializers)
 
+# CMAKE_COMPILE_WARNING_AS_ERROR makes errors of warnings. Only .ci/run asks for that: the next compiler will warn of
+# other things than this one.
 if(Z_SANITIZE OR Z_TSAN)
-    # The sanitizers' own code makes the compiler see faults that are not there, so warnings stay warnings.
+    # The sanitizers' own code makes the compiler see faults that are not there.
+    set(CMAKE_COMPILE_WARNING_AS_ERROR OFF)
     set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O1 -g1")
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     set(sanitizers $<IF:$<BOOL:${Z_TSAN}>,thread,address$<COMMA>undefined>)
@@ -32,7 +40,6 @@ if(Z_SANITIZE OR Z_TSAN)
 else()
     # An assertion must not end a musician's session: they hold in the sanitized build.
     set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
-    add_compile_options(-Werror)
 endif()
 
 add_link_options(-Wl,--as-needed)

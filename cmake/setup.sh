@@ -41,6 +41,8 @@ build() {
     if command -v ccache >/dev/null; then
         export CMAKE_CXX_COMPILER_LAUNCHER=ccache CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     fi
-    cmake -S . -B "$1" -G Ninja --log-level=WARNING "${@:2}"
+    # Only said when it is wanted, or the folder would be compiled anew each time that it changes.
+    local warnings=${WARNINGS_AS_ERRORS:+-DCMAKE_COMPILE_WARNING_AS_ERROR=ON}
+    cmake -S . -B "$1" -G Ninja --log-level=WARNING $warnings "${@:2}"
     cmake --build "$1" --target "${targets[@]}"
 }
