@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/text/string.h"
+#include "core/text/translate.h"
 
 // What kind of failure an exception reports.
 namespace ZError {
@@ -32,14 +33,12 @@ public:
     int code;
 };
 
-// The hook that every text for the user passes through. No translation table is installed: the text comes
-// back unchanged.
-ZString ZTranslate(const ZString& text, const ZString& context = {});
-
-// The one place where an unexpected error (anything but a ZException) is reported.
-void ZReportSystemException(const ZString& text);
-// Reports "SYSTEM EXCEPTION! {0}" with the boundary's label.
-void ZReportBoundaryException(const char* label) noexcept;
+// Anything but a ZException that ends at a boundary is a fault of ours, and comes by here while it is still
+// being handled. A module has nobody to tell, since the standard streams belong to the host.
+void ZReportUnexpectedException(const char* boundary) noexcept;
+// The program that has loaded a module, or is built on the library, hears of it when it exports this
+// function, as the tests do.
+extern "C" [[gnu::weak, gnu::visibility("default")]] void ZOnUnexpectedException(const char* boundary);
 
 // Runs the body of a function that is entered from outside the library: the host, the window system, a
 // thread. No exception passes: a ZException is dropped, anything else is reported under the label, and the
@@ -50,7 +49,7 @@ Result ZBoundary(const char* label, Result fallback, Body&& body) noexcept {
         return body();
     } catch (const ZException&) {
     } catch (...) {
-        ZReportBoundaryException(label);
+        ZReportUnexpectedException(label);
     }
     return fallback;
 }

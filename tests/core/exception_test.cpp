@@ -1,5 +1,6 @@
 #include "core/exception.h"
 
+#include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
 #include <cerrno>
@@ -8,16 +9,13 @@
 #include "core/system_error.h"
 #include "tests/support/print.h"
 
-TEST(Exception, NothingPassesABoundary) {
+TEST(Exception, NothingPassesABoundaryAndOnlyOurOwnPassUnnoticed) {
     EXPECT_EQ(ZBoundary("label", -1, [] { return 5; }), 5);
     EXPECT_EQ(ZBoundary("label", -1, []() -> int { throw ZException("own"); }), -1);
-    EXPECT_EQ(ZBoundary("label", -1, []() -> int { throw std::runtime_error("foreign"); }), -1);
-    bool hasRun = false;
-    ZBoundary("label", [&] {
-        hasRun = true;
-        throw 1;
-    });
-    EXPECT_TRUE(hasRun);
+    EXPECT_NONFATAL_FAILURE(
+        EXPECT_EQ(ZBoundary("label", -1, []() -> int { throw std::runtime_error("foreign"); }), -1),
+        "label has stopped an exception: foreign");
+    EXPECT_NONFATAL_FAILURE(ZBoundary("label", [] { throw 1; }), "something");
 }
 
 TEST(SystemError, TellsTheReason) {

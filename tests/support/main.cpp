@@ -4,8 +4,20 @@
 #include <filesystem>
 #include <string>
 
-// Every test program runs in a home of its own: nothing that a user has stored changes a result, and nothing
-// that a test stores stays behind.
+// The library, and every module that a test loads, calls it for an exception that should not have got so far.
+extern "C" [[gnu::visibility("default")]] void ZOnUnexpectedException(const char* boundary) {
+    std::string reason = "something";
+    try {
+        throw;
+    } catch (const std::exception& exception) {
+        reason = exception.what();
+    } catch (...) {
+    }
+    ADD_FAILURE() << boundary << " has stopped an exception: " << reason;
+}
+
+// Every test program runs in a home of its own, and stands there: nothing that a user has stored changes a
+// result, and nothing that a test stores stays behind, even under a path that is only a name.
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
 
@@ -19,6 +31,9 @@ int main(int argc, char** argv) {
     setenv("HOME", home.c_str(), 1);
     setenv("XDG_CONFIG_HOME", (home + "/.config").c_str(), 1);
     setenv("TMPDIR", temporary.c_str(), 1);
+    if (const char* const pictures = getenv("Z_PICTURES"))
+        setenv("Z_PICTURES", std::filesystem::absolute(pictures).c_str(), 1);
+    std::filesystem::current_path(home);
 
     const int result = RUN_ALL_TESTS();
     std::error_code ignored;

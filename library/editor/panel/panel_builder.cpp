@@ -56,7 +56,7 @@ ZControl& ZPluginParameters::Builder::AddGroup(int index) {
     if (!isJoined) row = &area.AddLayout<ZLayoutTop>();
     auto& group = row->Add<ZPanel>("Group" + ZString::FromInteger(index), record.Has(Record::Framed));
     group.minimalClientWidth = MinimalGroupWidth;
-    group.SetCaption(record.name, ZCaptionType::Small);
+    group.SetCaption(ZTranslate(record.name), ZCaptionType::Small);
     group.collapsable = record.Has(Record::Collapsible);
     container->collapsable = false;
     if (isJoined) group.collapseGroupNext = container;
@@ -65,7 +65,7 @@ ZControl& ZPluginParameters::Builder::AddGroup(int index) {
     if (!record.picture.IsEmpty()) group.AddLayout<ZLayoutRight>().Add<ZStatic>("icon", record.picture);
     grid = &group.AddLayout<ZLayoutGrid>(CellsPerParameter * record.columns);
     if (record.groupSwitch) AddGroupSwitch(index);
-    group.SetHelp(record.help);
+    group.SetHelp(ZTranslate(record.help));
     if (record.help.IsEmpty()) {
         group.SetCaptionButtons(CloseButton | MaximizeButton | MinimizeButton);
         group.collectChildHelp = true;
@@ -82,9 +82,9 @@ void ZPluginParameters::Builder::AddGroupSwitch(int index) {
 
 ZControl& ZPluginParameters::Builder::AddButton(int index) {
     const Record& record = panel.GetRecord(index);
-    auto& button = container->Add<ZButton>("Button" + ZString::FromInteger(index), record.name, &panel,
-                                           [&record, index] { record.action(index); });
-    button.SetHelp(record.help);
+    auto& button = container->Add<ZButton>("Button" + ZString::FromInteger(index), ZTranslate(record.name),
+                                           &panel, [&record, index] { record.action(index); });
+    button.SetHelp(ZTranslate(record.help));
     AddWide(button);
     return button;
 }
@@ -97,7 +97,7 @@ ZControl& ZPluginParameters::Builder::AddValue(int index) {
         AddWide(control);
         return control;
     }
-    auto& label = grid->Add<ZStatic>(record.name + "Label", record.name);
+    auto& label = grid->Add<ZStatic>(record.name + "Label", ZTranslate(record.name));
     label.layoutBorderX = 2;
     if (record.Has(Record::BoldLabel)) label.SetFont(ZStdFont::Bold);
     control.linkedLabel = &label;

@@ -29,7 +29,7 @@ ZControl& CreateControl(ZPluginParameterInfo& record, ZControl& parent) {
         case Type::Enumeration:
             return parent.Add<ZSwitcher>(record.name, std::make_unique<ZRecordChoice>(record));
         case Type::Switch:
-            return parent.Add<ZCheckBox>(record.name, record.name, &record.value);
+            return parent.Add<ZCheckBox>(record.name, ZTranslate(record.name), &record.value);
         case Type::Text:
             return parent.Add<ZEdit>(record.name, record.textValue);
         default:
@@ -39,10 +39,11 @@ ZControl& CreateControl(ZPluginParameterInfo& record, ZControl& parent) {
 
 ZString GetHelp(const ZPluginParameterInfo& record) {
     const bool hasRange = record.type == Type::Double || record.type == Type::Integer;
-    if (!hasRange || record.help.IsEmpty()) return record.help;
+    const ZString help = ZTranslate(record.help);
+    if (!hasRange || help.IsEmpty()) return help;
     const auto show = [&](double value) { return ZEscapeMarkup(record.GetText(value)); };
-    return record.help + ZFormat("<p><range>Range: {0} to {1}, default {2}</range>", show(record.minimum),
-                                 show(record.maximum), show(record.defaultValue));
+    return help + ZFormat(ZTranslate("<p><range>Range: {0} to {1}, default {2}</range>"),
+                          show(record.minimum), show(record.maximum), show(record.defaultValue));
 }
 
 }  // namespace

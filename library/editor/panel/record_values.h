@@ -46,12 +46,12 @@ public:
     }
 
 private:
-    ZString GetItemText(int index) const override { return record.GetText(index); }
+    ZString GetItemText(int index) const override { return ZTranslate(record.GetText(index)); }
 
     const ZPluginParameterInfo& record;
 };
 
-// The same value for a slider whose way is bent as a record's can be.
+// Bends the way of a slider as the record says, without a change to the value.
 inline std::unique_ptr<ZValue> ZBendValue(std::unique_ptr<ZValue> value, ZPluginParameterInfo::Curve curve) {
     using enum ZPluginParameterInfo::Curve;
     if (curve == Linear) return value;

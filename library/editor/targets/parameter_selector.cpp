@@ -7,8 +7,8 @@ std::optional<int> SelectParameter(const ZAudioPlugin& plugin, ZControl& owner, 
     ZStringListBoxWithTreeWindow chooser("ParameterSelector", ZTranslate("Select parameter"),
                                          ZTranslate("Global"));
     for (int index = 0; index < plugin.GetTotalParameterCount(); ++index)
-        chooser.AddString(plugin.GetParameterSection(index), " - ",
-                          plugin.GetParameterNameWithoutSection(index), index);
+        chooser.AddString(ZTranslate(plugin.GetParameterSection(index)), " - ",
+                          ZTranslate(plugin.GetParameterNameWithoutSection(index)), index);
     chooser.SetSelectedValue(current);
 
     const ZControlPointer alive(&owner);

@@ -395,9 +395,8 @@ AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host) {
     return ZBoundary("VST Plugin main", static_cast<AEffect*>(nullptr), [&]() -> AEffect* {
         if (!host || host(nullptr, audioMasterVersion, 0, 0, nullptr, 0) == 0) return nullptr;
         std::unique_ptr<ZAudioPlugin> plugin = ZCreateProductShell(product);
-        if (plugin) return (new ZAudioPluginVSTAdapter(host, std::move(plugin)))->GetEffect();
-        ZReportSystemException("Error creating Vst plugin object.");
-        return nullptr;
+        if (!plugin) return nullptr;
+        return (new ZAudioPluginVSTAdapter(host, std::move(plugin)))->GetEffect();
     });
 }
 
