@@ -70,7 +70,7 @@ void FilterSections(benchmark::State& state) {
 }
 BENCHMARK(FilterSections)->Arg(1)->Arg(2)->Arg(6)->Arg(10)->Arg(68);
 
-// Both ways of two channels: the factor, and whether in high quality.
+// Two channels up and down again. Arguments: the factor, and whether in high quality.
 void Upsampling(benchmark::State& state) {
     ZUpsampler upsamplers[2];
     for (ZUpsampler& upsampler : upsamplers) {

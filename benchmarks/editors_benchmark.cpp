@@ -18,6 +18,7 @@
 
 #include "host/test_signal.h"
 #include "host/window/editor_window.h"
+#include "product_names.h"
 #include "tests/support/allocations.h"
 #include "tests/support/empty_home.h"
 #include "tests/support/screen.h"
@@ -30,7 +31,8 @@ using Point = ZVector2DT<int>;
 
 // ---- What is measured
 
-// Places are those in an editor of its first size.
+// Places are those in an editor of its first size. A product without a row is measured without a hand at its
+// controls.
 struct Product {
     std::string name;
     std::optional<Point> slider;  // one that also changes a graph, where there is any
@@ -57,9 +59,12 @@ const Product Products[] = {
     {"ZUtility", {{252, 96}}},
     {"ZLimiter", {{163, 124}}},
     {"ZWaveShaper", {{309, 46}}},
-    {"ZTuner"},
-    {"ZNotepad"},
 };
+
+Product FindProduct(const std::string& name) {
+    const auto* const row = std::ranges::find(Products, name, &Product::name);
+    return row == std::end(Products) ? Product{name} : *row;
+}
 
 // In milliseconds.
 struct Cost {
@@ -425,8 +430,9 @@ int main(int argc, char** argv) {
     PrintTexts(&Column::title);
     PrintTexts(&Column::unit);
     std::vector<Figures> all;
-    for (const Product& product : Products) {
-        if (!chosen.empty() && std::ranges::count(chosen, product.name) == 0) continue;
+    for (const std::string& name : ZProductNames) {
+        if (!chosen.empty() && std::ranges::count(chosen, name) == 0) continue;
+        const Product product = FindProduct(name);
         const std::optional<Figures> figures = MeasureProduct(product);
         if (!figures) {
             fprintf(stderr, "%s could not be measured.\n", product.name.c_str());

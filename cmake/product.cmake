@@ -52,12 +52,18 @@ macro(z_read_features)
 endmacro()
 
 # z_list_products(NAME...)
-# Writes "products.h", which declares their records and lists them as ZProducts.
+# Writes "products.h", which declares their records and lists them as ZProducts. Programs that load the finished
+# modules link z_product_names, where "product_names.h" lists them as ZProductNames.
 function(z_list_products)
     list(TRANSFORM ARGN APPEND Product OUTPUT_VARIABLE records)
-    list(JOIN records ", " names)
+    list(JOIN records ", " declarations)
     list(JOIN records ", &" addresses)
-    configure_file(${CMAKE_SOURCE_DIR}/cmake/products.h.in ${CMAKE_BINARY_DIR}/products/products.h @ONLY)
+    list(JOIN ARGN "\", \"" names)
+    foreach(header products product_names)
+        configure_file(${CMAKE_SOURCE_DIR}/cmake/${header}.h.in ${CMAKE_BINARY_DIR}/products/${header}.h @ONLY)
+    endforeach()
+    add_library(z_product_names INTERFACE)
+    target_include_directories(z_product_names INTERFACE ${CMAKE_BINARY_DIR}/products)
 endfunction()
 
 # z_install_product(NAME)

@@ -33,6 +33,8 @@ public:
 
     // Positions in the range of a parameter go from 0 to 1.
     virtual int GetParameterCount() = 0;
+    // By which a host's projects know the parameter.
+    virtual uint32_t GetParameterNumber(int index) = 0;
     virtual std::string GetParameterName(int index) = 0;
     virtual std::string GetParameterText(int index) = 0;
     virtual double GetParameter(int index) = 0;

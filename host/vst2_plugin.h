@@ -17,6 +17,7 @@ public:
     int GetLatency() override { return effect->initialDelay; }
 
     int GetParameterCount() override { return effect->numParams; }
+    uint32_t GetParameterNumber(int index) override { return static_cast<uint32_t>(index); }
     std::string GetParameterName(int index) override { return GetText(Vst2::effGetParamName, index); }
     std::string GetParameterText(int index) override;
     double GetParameter(int index) override { return effect->getParameter(effect, index); }

@@ -20,6 +20,7 @@ public:
     int GetLatency() override { return static_cast<int>(processor->getLatencySamples()); }
 
     int GetParameterCount() override { return static_cast<int>(parameters.size()); }
+    uint32_t GetParameterNumber(int index) override { return parameters[index].id; }
     std::string GetParameterName(int index) override { return parameters[index].name; }
     std::string GetParameterText(int index) override;
     double GetParameter(int index) override { return controller->getParamNormalized(parameters[index].id); }

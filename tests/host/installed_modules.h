@@ -2,22 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <thread>
 
 #include "host/plugin.h"
+#include "product_names.h"
 #include "tests/support/patience.h"
 
 // The finished modules, where hosts find them.
-
-inline std::vector<std::string> FindInstalledProducts() {
-    std::vector<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(INSTALLED_MODULES "/.vst"))
-        names.push_back(entry.path().stem());
-    std::ranges::sort(names);
-    return names;
-}
 
 inline std::string GetInstalledPath(const std::string& product, ZPluginFormat format) {
     if (format == ZPluginFormat::VST2) return INSTALLED_MODULES "/.vst/" + product + ".so";

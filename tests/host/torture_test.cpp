@@ -20,7 +20,7 @@ using State = ZHostedPlugin::State;
 
 std::vector<std::string> FindModules() {
     std::vector<std::string> modules = {TEST_MODULE};
-    for (const std::string& product : FindInstalledProducts())
+    for (const std::string& product : ZProductNames)
         modules.push_back(GetInstalledPath(product, ZPluginFormat::VST2));
     return modules;
 }

@@ -169,7 +169,7 @@ private:
 
 class Careless : public AtTheScreen, public testing::WithParamInterface<std::string> {};
 
-INSTANTIATE_TEST_SUITE_P(, Careless, testing::ValuesIn(FindInstalledProducts()),
+INSTANTIATE_TEST_SUITE_P(, Careless, testing::ValuesIn(ZProductNames),
                          [](const auto& info) { return info.param; });
 
 TEST_P(Careless, HandBreaksNothing) {

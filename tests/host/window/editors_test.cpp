@@ -46,8 +46,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(, EveryEditor,
-                         testing::Combine(testing::ValuesIn(FindInstalledProducts()),
-                                          testing::ValuesIn(Formats)),
+                         testing::Combine(testing::ValuesIn(ZProductNames), testing::ValuesIn(Formats)),
                          NameCase);
 
 TEST_P(EveryEditor, PaintsAndLeavesTheStateAlone) {
@@ -67,13 +66,26 @@ TEST_P(EveryEditor, PaintsAndLeavesTheStateAlone) {
     }
 }
 
-// For each product that changes the sound, a slider that changes its level.
+// A slider of each product that changes the level of its sound; nothing where none does.
 const std::map<std::string, std::string> HeardParameters = {
-    {"ZAutoPitch", "Dry/wet"},      {"ZAutopan", "Depth"},       {"ZCompressor", "Output gain"},
-    {"ZEqualizer", "Gain"},         {"ZFlanger", "Feedback"},    {"ZFreqShifter", "Dry/wet"},
-    {"ZLimiter", "Output gain"},    {"ZNoiseGenerator", "Wet"},  {"ZOscillator", "Wet"},
-    {"ZPhaser", "Dry/wet"},         {"ZRingModulator", "Depth"}, {"ZStereoExpander", "Depth"},
-    {"ZTremolo", "Depth"},          {"ZUtility", "Gain"},        {"ZVibrato", "Tremolo"},
+    {"ZAnalyzer", ""},
+    {"ZAutoPitch", "Dry/wet"},
+    {"ZAutopan", "Depth"},
+    {"ZCompressor", "Output gain"},
+    {"ZEqualizer", "Gain"},
+    {"ZFlanger", "Feedback"},
+    {"ZFreqShifter", "Dry/wet"},
+    {"ZLimiter", "Output gain"},
+    {"ZNoiseGenerator", "Wet"},
+    {"ZNotepad", ""},
+    {"ZOscillator", "Wet"},
+    {"ZPhaser", "Dry/wet"},
+    {"ZRingModulator", "Depth"},
+    {"ZStereoExpander", "Depth"},
+    {"ZTremolo", "Depth"},
+    {"ZTuner", ""},
+    {"ZUtility", "Gain"},
+    {"ZVibrato", "Tremolo"},
     {"ZWaveShaper", "Output gain"},
 };
 
@@ -118,9 +130,16 @@ protected:
 };
 
 std::vector<std::string> FindHeardProducts() {
-    std::vector<std::string> products = FindInstalledProducts();
-    for (const char* const silent : {"ZAnalyzer", "ZNotepad", "ZTuner"}) std::erase(products, silent);
+    std::vector<std::string> products;
+    for (const auto& [product, slider] : HeardParameters)
+        if (!slider.empty()) products.push_back(product);
     return products;
+}
+
+TEST(HeardParameters, AreKnownForAllProducts) {
+    for (const std::string& product : ZProductNames)
+        EXPECT_TRUE(HeardParameters.contains(product))
+            << product << " needs a row in HeardParameters, in " << __FILE__ << ".";
 }
 
 INSTANTIATE_TEST_SUITE_P(, HeardEditor,
@@ -160,12 +179,11 @@ TEST_F(AtTheScreen, AllEditorsAreOpenAtOnceAndCloseInAnyOrder) {
     const LeavesNothingRunning check;
     std::mt19937 random;
     std::vector<std::unique_ptr<Session>> sessions;
-    for (const std::string& product : FindInstalledProducts()) {
+    for (const std::string& product : ZProductNames) {
         Session& session = *sessions.emplace_back(std::make_unique<Session>(product, Formats[random() % 2]));
         session.Play("loop");
         session.Open();
     }
-    ASSERT_EQ(sessions.size(), 19u);
 
     // Some plug-ins end with their editors, the others at the very last.
     std::vector<std::unique_ptr<Session>> closed;
