@@ -17,14 +17,14 @@ namespace ZAudioFilters {
 
 using FilterType = ZFilterType;
 using enum ZFilterType;
-// These have no place in the lists that users choose from.
+// Types that have no place in the lists that users choose from.
 inline constexpr auto AllPass = static_cast<FilterType>(9);
 inline constexpr auto AllPass6 = static_cast<FilterType>(10);  // first order
 
 // The memory of one section and one channel: its latest inputs and outputs.
 struct SectionState {
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-    // Of the section that it belonged to in the latest block.
+    // What the section was in the latest block.
     FilterType type = Peak;
     double cosW = 0;
 
@@ -83,7 +83,7 @@ struct BiquadSection {
 void ProcessSections(const BiquadSection* sections, SectionState* states, int sectionCount, const float* in,
                      float* out, int count);
 
-// The same in place for two channels, which take less time together than one after the other.
+// Processes two channels in place, which takes less time than one after the other.
 void ProcessStereoSections(const BiquadSection* sections, std::array<SectionState*, 2> states,
                            int sectionCount, float* const* channels, int count);
 

@@ -63,7 +63,7 @@ private:
     double release = 1;
 };
 
-// The same for gains below 1: the deepest ones are held, and the level returns to 1.
+// The levels of a meter for gains below 1: the deepest ones are held, and the level returns to 1.
 class ZGainReductionLevels : private ZMeterLevels {
 public:
     using ZMeterLevels::SetSampleRate;

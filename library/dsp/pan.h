@@ -5,7 +5,7 @@
 
 void ZApplyPanConstant(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
                        float gain, float position);
-// The same, added to the outputs.
+// Adds the moved sound to the outputs.
 void ZApplyPanConstantAdd(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
                           int count, float gain, float position);
 

@@ -38,7 +38,7 @@ private:
     void Fill(float value);
     void AddMark();
     Mark& GetMark(int64_t number) const { return marks[number % markRoom]; }
-    // Of a sample that was, or would have been, written at the present speed.
+    // The place of a sample that was, or would have been, written at the present speed.
     double GetPlace(int64_t sample) const;
     // The last mark that is not beyond the place, but not the last of all.
     int64_t FindMark(double place) const;

@@ -6,7 +6,7 @@
 // Angles in whole turns, for loops over all the peaks of a spectrum: the standard functions spend most of
 // their time on branches and on digits that nobody hears.
 
-// The same direction within −1/2 … 1/2.
+// An angle as the one within −1/2 … 1/2 that points in the same direction.
 inline double ZWrapTurn(double turn) {
     constexpr double shifter = 0x1.8p52;  // adding it rounds to an integer
     return turn - ((turn + shifter) - shifter);

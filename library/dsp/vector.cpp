@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstring>
 
-// These loops are worth the compiler's full effort.
+// The loops of this file are worth the compiler's full effort.
 #pragma GCC optimize("O3")
 
 namespace {
@@ -28,7 +28,7 @@ inline T Read(const float* data, int index) {
     return value;
 }
 
-// Both take single values as well as lanes, and answer `a` when `b` is NaN.
+// Comparisons for single values as well as lanes, which answer `a` when `b` is NaN.
 constexpr auto larger = [](auto a, auto b) { return b > a ? b : a; };
 constexpr auto smaller = [](auto a, auto b) { return b < a ? b : a; };
 constexpr auto sum = [](auto a, auto b) { return a + b; };

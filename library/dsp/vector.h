@@ -22,7 +22,7 @@ void ZVectorMultiplyAdd(float* destination, const float* source, int count, floa
 
 // destination = a · b
 void ZVectorMultiply(float* destination, const float* a, const float* b, int count);
-// The same for interleaved complex numbers.
+// destination = a · b, for interleaved complex numbers
 void ZVectorComplexMultiply(float* destination, const float* a, const float* b, int pairs);
 // destination = a · gainA + b · gainB
 void ZVectorMix(float* destination, const float* a, float gainA, const float* b, float gainB, int count);
@@ -34,7 +34,7 @@ void ZVectorMultiplyRampAdd(float* destination, const float* source, int count, 
 // outLeft = inLeft · a + inRight · b, outRight = inLeft · c + inRight · d
 void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, const float* inRight, int count,
                       float a, float b, float c, float d);
-// The same, added to the outputs.
+// outLeft += inLeft · a + inRight · b, outRight += inLeft · c + inRight · d
 void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
                                 int count, float a, float b, float c, float d);
 

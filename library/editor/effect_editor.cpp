@@ -3,7 +3,8 @@
 #include "editor/frame/editor_frame.h"
 #include "editor/panel/plugin_parameters.h"
 
-// Both are listeners of their own, so that an editor overrides what it likes without calling its base.
+// Tells the editor of records. It is a listener of its own, so that an editor overrides what it likes without
+// calling its base.
 class ZEffectEditor::RecordWatcher final : public ZEventTarget, public ZEditorListener {
 public:
     explicit RecordWatcher(ZEffectEditor& effectEditor)
@@ -21,6 +22,7 @@ private:
     ZEffectEditor& editor;
 };
 
+// Between a control and a special parameter.
 class ZEffectEditor::Connection final : public ZEventTarget, public ZEditorListener {
 public:
     Connection(ZEditorFrame& editorFrame, ZAutomationAdapter& shownAdapter, ZControl& showing)

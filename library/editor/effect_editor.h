@@ -35,12 +35,12 @@ protected:
     virtual void CreateEditor(ZControl& userArea, ZControl* rightArea) = 0;
     // Before the controls are destroyed: when the plug-in ends, or the effect changes its parameters.
     virtual void CloseEditor() {}
-    // It was edited in the panel, or moved from elsewhere.
+    // A record was edited in the panel, or moved from elsewhere.
     virtual void OnRecordChanged(const ZPluginParameterInfo& /*record*/) {}
 
-    // One of these controls has changed a record: the effect, the panel and the host hear of it.
+    // A control of the editor has changed a record: the effect, the panel and the host hear of it.
     void ReportEdit(const ZPluginParameterInfo& record);
-    // The same for what is no record, such as a drawn curve: the effect is brought up to date at once.
+    // Reports an edit of what is no record, such as a drawn curve: the effect is brought up to date at once.
     void ReportEdit();
     // Ties a control to one of the effect's special parameters. Its notifications are reported as edits and
     // send all of that to the host, and it is refreshed when the host moves it or the settings are replaced.

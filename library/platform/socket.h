@@ -19,9 +19,9 @@ struct Host {
     IPv4Address address;  // the first of them
 };
 
-// Also reads the dotted form.
+// Finds a host by its name or its dotted address.
 std::optional<Host> ResolveHost(const std::string& name);
-// Both are empty when there is none.
+// Names, which are empty when there is none.
 std::string FindHostName(const IPv4Address& address);
 std::string GetOwnHostName();
 

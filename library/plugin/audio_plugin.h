@@ -146,7 +146,8 @@ protected:
     virtual void PostProcess(const ZPorts& ports, int count) = 0;
     virtual ZBlockPath::Settings GetPathSettings() const;
 
-    // Both under the processing lock; the second after new adapters were added.
+    // Temporary parameters are replaced under the processing lock: the old adapters are destroyed, and once
+    // the new ones are added, the table is built again.
     void DestroyTemporaryAutomationAdapters();
     void RebuildParameterTable();
 

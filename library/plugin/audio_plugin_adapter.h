@@ -20,7 +20,7 @@ public:
     virtual void SettingsReplaced() = 0;
     // What the host has not heard yet of all these is out of date.
     virtual void ForgetAutomation() = 0;
-    // The latency is another one.
+    // The plug-in's latency has changed, and the host should ask for it.
     virtual void PrepareProcessing() = 0;
     // The editor wants the host to make room for it.
     virtual void ChangeEditorSize(int width, int height) = 0;

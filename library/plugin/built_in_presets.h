@@ -12,7 +12,7 @@ class ZXMLItem;
 // that is missing or damaged changes nothing.
 class ZBuiltInPresets {
 public:
-    // Those of the resource "zpresets".
+    // Takes the presets of the resource "zpresets".
     explicit ZBuiltInPresets(ZResourcePackage& resources);
     ~ZBuiltInPresets();
 

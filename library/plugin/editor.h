@@ -44,7 +44,7 @@ public:
     // Whatever reads or replaces all of the plug-in's settings runs where the editor shows them.
     // What it throws reaches the caller. False when it opened a dialog, for whose end nobody waits.
     virtual bool Run(std::function<void()> body) = 0;
-    // The same for the end of the plug-in: the window is gone when the body runs. False when the process ends
+    // Runs the body at the end of the plug-in: the window is gone by then. False when the process ends
     // and the window's thread has ended already: then nobody may touch anything of the editor.
     virtual bool End(std::function<void()> body) = 0;
 };

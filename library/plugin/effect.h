@@ -190,8 +190,10 @@ public:
     virtual intptr_t ExtensionCommand(intptr_t /*command*/, intptr_t /*value*/) { return -1; }
 
     ZPluginInfo info;
-    // Guards everything that processing reads. Of the effect itself until the shell puts its processing lock
-    // here.
+    // Guards everything that processing reads. The shell holds it around Process, ProcessSilence and
+    // UpdateIfNeeded. Everywhere else the effect takes it itself, for the length of a copy: in Update,
+    // ProcessUpdate and whatever its editor calls. It may be taken again by who holds it. It is the effect's
+    // own until the shell puts its processing lock here.
     ZSynchronizer* lock = &ownLock;
     // The shell's "Sinc" setting: windowed-sinc interpolation instead of linear.
     const ZRelaxed<bool>* sinc = nullptr;
@@ -248,7 +250,8 @@ protected:
     void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
     void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
                  double factor, bool add);
-    // The same; two channels are also moved to the panorama plus an offset, within -1 (left) and 1 (right).
+    // Mixes with a gain, and moves two channels to the panorama plus an offset, within -1 (left) and 1
+    // (right).
     void ApplyGainAndPan(ZPluginParameterInfo& level, ZPluginParameterInfo& panorama,
                          const float* const* inputs, float* const* outputs, int count, double factor,
                          double panoramaOffset, bool add);

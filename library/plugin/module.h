@@ -25,7 +25,7 @@ public:
     // Maker and product.
     const ZString& GetName() const { return name; }
     ZString GetDataPath() const;
-    // Of its file.
+    // The module's own file.
     const ZString& GetPath() const { return path; }
     ZResourcePackage& GetResources() { return resources; }
 

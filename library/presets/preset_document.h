@@ -36,7 +36,7 @@ public:
     // Elements below the root may be others afterwards, also when it throws.
     void Save();
 
-    // Those of all folders, depth first: the order in which the manager's index counts them.
+    // The presets of all folders, depth first: the order in which the manager's index counts them.
     ZList<ZXMLItem*> CollectPresets();
     // Packs each preset into its own text, so that a list reads no more than names, and answers how many that
     // were. A preset without a name ends it with 0: such presets are shown as pictures of what they hold.

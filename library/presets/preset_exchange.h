@@ -12,7 +12,7 @@ struct ZDateTime;
 // still to come, so a deleted preset does not return. Each preset that has come or gone is marked with an
 // "ExchangeIndex" and never sent again.
 //
-// Both requests are form posts with the fields "id" (the manager's name) and "cmd":
+// The two requests to the server are form posts with the fields "id" (the manager's name) and "cmd":
 //
 //     receive    is answered by a preset document, compressed or not, in hexadecimal digits
 //     send       carries such a document in "data" and is answered by the line "OK"

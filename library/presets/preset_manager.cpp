@@ -93,7 +93,7 @@ bool ZPresetManagerBase::StepPreset(ZControl& owner, int step) {
     const int index = GetSteppedIndex(currentPresetIndex.Get(), step, presets.Count());
     // The arrows must get past a damaged preset.
     ZBoundary("ZPresetManagerBase::StepPreset", [&] { LoadPreset(*presets[index], owner); });
-    // Not before: a preset may hold an index of its own.
+    // Set after the preset is loaded, which may hold an index of its own.
     currentPresetIndex.Set(index);
     return true;
 }

@@ -16,7 +16,7 @@ public:
     ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerControl);
     ~ZPresetWindow() override;
 
-    // One of its handlers runs, and may be waiting for an answer.
+    // Whether a handler of the window runs, and may be waiting for an answer.
     bool IsBusy() const { return isBusy; }
 
     // Lists the presets of the selected folder.
@@ -58,7 +58,8 @@ private:
     void OnExportFolder();
     void OnImportFolder();
 
-    // These four wait for the user. They answer nothing or false also when the window is gone by then.
+    // Questions to the user, who is waited for. They answer nothing or false also when the window is gone by
+    // then.
     bool Confirm(const char* question);
     std::optional<ZString> AskFolderName(const char* prompt, ZString proposal);
     std::optional<ZString> AskFile(FileQuestion ask, const char* title);

@@ -196,7 +196,7 @@ enum class ZCaptionType { None, Small, Normal, Large };
 template <>
 inline constexpr auto ZEnumNames<ZCaptionType> = std::array{"none", "small", "normal", "large"};
 
-// None while the window is still open.
+// How a modal window has ended; None while it is still open.
 enum class ZModalValue { None, OK, Cancel, Yes, No };
 template <>
 inline constexpr auto ZEnumNames<ZModalValue> = std::array{"none", "ok", "cancel", "yes", "no"};

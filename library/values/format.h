@@ -17,7 +17,7 @@ ZString ZFormatDecibels(double gain);  // without the unit
 
 ZString ZFormatFrequency(double hertz);  // "440 Hz", "10.0 kHz"
 bool ZReadFrequency(const ZString& text, double& hertz);
-// The same for values that hold log10 of the frequency; 0 Hz and less are refused.
+// Frequencies whose log10 is the value; 0 Hz and less are refused.
 ZString ZFormatFrequencyLog(double logarithm);
 bool ZReadFrequencyLog(const ZString& text, double& logarithm);
 

@@ -45,7 +45,7 @@ public:
     bool IsSaving() const { return saving; }
     ZXMLItem& GetItem() const { return *item; }
 
-    // The same element, with a range for the numbers that are read from it. They are limited before they
+    // The present element, with a range for the numbers that are read from it. They are limited before they
     // reach their fields, so neither another thread nor a load that stops halfway meets one beyond it.
     ZStoreContext Within(double minimum, double maximum) const {
         ZStoreContext limited = *this;
@@ -107,7 +107,7 @@ public:
         }
     }
 
-    // The same direction, one element deeper; a missing element is added.
+    // Stores or loads one element deeper; a missing element is added.
     ZStoreContext Child(const ZString& name) const { return {saving, *item->GetOrAddSubItem(name)}; }
     // Whether there is an element to read; always true while saving.
     bool HasChild(const ZString& name) const { return saving || item->FindSubItem(name); }

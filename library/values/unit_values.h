@@ -39,7 +39,7 @@ using ZValueFrequencyLog = ZValueUnit<ZFormatFrequencyLog, ZReadFrequencyLog>;  
 class ZValueFrequency : public ZValueUnit<ZFormatFrequency, ZReadFrequency> {
 public:
     ZValueFrequency(const ZValueRef<double>& where, double minimum, double maximum);
-    // Not limited to 0..1; 1 when the range is empty.
+    // The place in the range is not limited to 0..1. It is 1 when the range is empty.
     double GetNormalized() override;
 
 protected:

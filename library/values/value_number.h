@@ -46,7 +46,7 @@ protected:
     virtual T Limit(T value) const;
 
 private:
-    // Both ignore a number that is not finite.
+    // Writing ignores a number that is not finite.
     void Write(T value);
     bool WriteClamped(T value);
 };

@@ -12,7 +12,7 @@ class ZEqualizerProcessor {
     using Section = ZAudioFilters::BiquadSection;
     using Band = ZEqualizerBase::BandPoint;
 
-    // Of each band, either the filter itself with its harmonics or its repetitions.
+    // For each band either the filter itself with its harmonics, or its repetitions.
     static constexpr int MaxSections = ZEqualizerBase::BandCount * (1 + Band::HarmonicCount);
     static_assert(Band::MaxOrder <= Band::HarmonicCount);
 

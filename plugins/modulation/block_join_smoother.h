@@ -12,7 +12,7 @@ public:
     void Request() { requested = true; }
     // The previous block was silence.
     void Clear() { histories = {}; }
-    // Each block.
+    // To be called for each block.
     void Apply(float* const* channels, int channelCount, int count);
 
 private:

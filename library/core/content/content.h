@@ -64,7 +64,7 @@ public:
     void SetText(const ZString& newText);
     // Referred to, not owned: it outlives every handle of the content.
     void SetBitmap(const void* bitmap);
-    // Likewise. It is drawn in the colour of imageColorIndex.
+    // Referred to, not owned, as a bitmap is. It is drawn in the colour of imageColorIndex.
     void SetAlphaMask(const ZAlphaMask* mask);
     void SetImageCallback(ImageCallback callback);
     void SetIcon(ZStdIcon icon);

@@ -10,7 +10,7 @@ struct ZKeyboardShortcut {
     bool atLeast = false;
     // Tried before the focused control sees the key, instead of after it.
     bool beforeChildren = false;
-    // Both are handed to the handler, which may serve several shortcuts.
+    // The two values are handed to the handler, which may serve several shortcuts.
     int value = 0;
     int secondValue = 0;
 };

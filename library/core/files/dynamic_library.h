@@ -37,7 +37,7 @@ public:
     // Throws when the library has no module.
     intptr_t CallService(const ZString& name, const ZServiceProvider::Arguments& arguments = {}) const;
 
-    // Of a library that is built on this one, once ZModule::DLLLoaded has started it.
+    // The services of a library that is built on this one, once ZModule::DLLLoaded has started it.
     ZServiceProvider* module = nullptr;
 
 private:

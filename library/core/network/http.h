@@ -17,7 +17,8 @@ ZURL ZSplitURL(const ZString& address);
 ZString ZEscapeURLPath(const ZString& path);
 // Everything but ASCII letters and digits as "%20"; a character is one byte.
 ZString ZEncodeURLValue(const ZString& value);
-// The same for the bytes of the UTF-8 text, as forms and mail programs want them.
+// Everything but ASCII letters and digits as "%20", for each byte of the UTF-8 text: forms and mail programs
+// want that.
 ZString ZEncodeFormValue(const ZString& value);
 
 // One HTTP/1.0 request and its reply: prepare it, send it, then read the body as from any stream. Every call
@@ -28,7 +29,7 @@ ZString ZEncodeFormValue(const ZString& value);
 //     if (http.SendRequest(1)) line = http.ReadLine();
 class ZHTTPStream : public ZTCPClient {
 public:
-    // Both connect.
+    // Connect to the server and get the request ready.
     void PrepareGet(const ZString& serverHost, const ZString& serverPath,
                     const ZList<ZAttribute>& fields = {}, uint16_t serverPort = 80);
     void PreparePost(const ZString& serverHost, const ZString& serverPath,

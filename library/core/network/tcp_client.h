@@ -25,7 +25,7 @@ protected:
 class ZTCPClient : public ZSocketStream {
 public:
     void Connect(uint16_t port, const ZString& host);
-    // The same server again; 0 = at the same port.
+    // Connects to the last server again; 0 = at its last port.
     void ConnectTo(uint16_t port);
     const ZNetAddress& GetPeer() const { return peer; }
 

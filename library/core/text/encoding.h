@@ -17,7 +17,7 @@ class Codec {
 public:
     virtual ZString GetName() const = 0;
 
-    // Both ways for a whole text; the bytes end at their end or at the first zero character.
+    // Bytes to text and back, for a whole text. The bytes end at their end or at the first zero character.
     virtual ZString Decode(const void* data, int size) const = 0;
     ZString Decode(const ZByteArrayRef& bytes) const { return Decode(bytes.Data(), bytes.Size()); }
     virtual ZByteArrayRef Encode(const ZString& text, bool terminated = false) const = 0;

@@ -32,7 +32,7 @@ private:
         int order = 0;  // among placeholders at one position
     };
     void AddSlot(const ZPlaceholder& placeholder);
-    // Of the next argument; null when the pattern has no place for it.
+    // The place of the next argument; null when the pattern has none for it.
     const ZPlaceholder* GetPlaceholder() const;
     ZFormatter& AddNumber(bool isPositive, const ZString& digits);
 

@@ -83,7 +83,7 @@ void Split(const ZString& text, int start, int separatorLength, ZStringList& pie
 
 constexpr auto FoldAccentAndCase = [](char16_t character) { return ZFoldCase(ZFoldAccent(character)); };
 
-// Both texts end with a zero, where every comparison stops.
+// Compares at most so many characters. Either text ends with a zero, where every comparison stops.
 template <typename Left, typename Right, typename Fold>
 int CompareFolded(const Left* left, const Right* right, int count, Fold fold) {
     for (; count > 0; --count, ++left, ++right) {

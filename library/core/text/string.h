@@ -132,8 +132,8 @@ public:
     uint32_t HashNoCase() const;
     int WordMatchScore(const ZString& other) const;
 
-    // Both add to the list. A separator at the start is skipped by SplitByChar and gives an empty piece in
-    // SplitByText, which finds separators without regard to A-Z case.
+    // Add the pieces to the list. A separator at the start is skipped by SplitByChar and gives an empty piece
+    // in SplitByText, which finds separators without regard to A-Z case.
     void SplitByChar(char16_t separator, ZStringList& pieces) const;
     void SplitByText(const ZString& separator, ZStringList& pieces) const;
 

@@ -41,7 +41,7 @@ public:
     // RequestStop and WaitFor. On the thread itself, and for one that deletes itself, it only asks.
     void StopAndWait();
 
-    // Of the last run that ended, else -2.
+    // What the last run that has ended answered; -2 before.
     int GetExitCode() const { return exitCode; }
     // Deletes itself when its procedure ends; nobody may wait for it.
     void SetAutoDelete() { autoDelete = true; }

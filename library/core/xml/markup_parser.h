@@ -32,7 +32,7 @@ public:
     // Up to the delimiter, which is taken too. Blanks between words become one space. The end also ends the
     // text.
     std::u16string_view ReadWords(char16_t delimiter);
-    // The same, but here the delimiter must come.
+    // Words up to a delimiter of several characters, which must come.
     std::u16string_view ReadWords(std::u16string_view delimiter);
     // As it stands, without line ends; the delimiter must come.
     std::u16string_view ReadRaw(char16_t delimiter);

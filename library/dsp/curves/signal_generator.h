@@ -42,7 +42,7 @@ public:
     ZSignalGenerator();
 
     void UpdateTable();
-    // The same for whoever must not hold the lock for long: the work is done in another generator.
+    // Updates the table for whoever must not hold the lock for long: the work is done in another generator.
     void UpdateTableIn(ZSignalGenerator& workshop);
     // Afterwards it needs no memory to become a copy of the other one, which may be itself, or for a new
     // table.

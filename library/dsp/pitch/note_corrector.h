@@ -25,7 +25,7 @@ public:
     double sampleRate = 0;
     std::array<ZRelaxed<bool>, 12> mask;  // of the notes that are allowed, from C on
 
-    // Of the latest step.
+    // The notes of the latest step.
     double inputNote = -1;
     double outputNote = -1;
     int targetNote = -1;  // -1 = none

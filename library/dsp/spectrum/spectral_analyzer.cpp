@@ -86,8 +86,8 @@ float ReadBins(const float* bins, int binCount, double previous, double position
     return *std::max_element(bins + first, bins + std::max(last, first + 1));
 }
 
-// The same with super-resolution, where the bins of all levels follow each other. Every 205 points, about two
-// octaves, the next level has taken over.
+// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about
+// two octaves, the next level has taken over.
 float ReadLevels(const float* bins, int binCount, int point, double previous, double position) {
     const auto read = [&](int level) {
         const int scale = 1 << level;

@@ -31,8 +31,8 @@ public:
     // show. Answers its number, from 2 on. It is analyzed after the next ApplySettings.
     int AddChannel(std::optional<ZBlockProcessor::Kind> onlyProcessor = {});
 
-    // These belong to the audio thread, under the lock. Nothing happens while the analyzer is not shown, off
-    // or frozen.
+    // Processing belongs to the audio thread, under the lock. Nothing happens while the analyzer is not
+    // shown, off or frozen.
     void Process(const float* const* channels, int sampleCount, int channelCount);
     void ProcessChannel(int furtherChannel, const float* samples, int sampleCount);
     // For all channels.

@@ -9,7 +9,7 @@ class ZEditorWindow : public ZWindow {
 public:
     ZEditorWindow(const ZString& windowId, const ZString& title);
 
-    // Its controls last while it is closed.
+    // Opens and closes with the host's window; the controls last while it is closed.
     virtual void OnOpenChanged(bool /*isOpen*/) {}
     void OnWindowSizeChanged(Size size) override;
 

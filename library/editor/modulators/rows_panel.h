@@ -10,7 +10,7 @@
 // It translates the texts that it is given, and Refresh reaches all that it holds.
 class ZRowsPanel : public ZPanel {
 public:
-    // The same in all panels, so that the controls of those below each other line up.
+    // One width for all panels, so that the controls of those below each other line up.
     static constexpr int LabelWidth = 96;
 
     ZRowsPanel(ZControl* parentControl, const ZString& controlId);

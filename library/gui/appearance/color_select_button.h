@@ -23,8 +23,8 @@ private:
     ZValueRef<ZColor> color;
 };
 
-// Its click opens the colour editor. The button follows that while it is open, goes back unless it ends with
-// "OK", and posts notifyEvent each time.
+// Shows a colour, and opens the colour editor. The button follows that while it is open, goes back unless it
+// ends with "OK", and posts notifyEvent each time.
 //
 //     row.Add<ZColorSelectButton>("low", &colors.low).notifyEvent.AddHandler(this, &Editor::OnColors);
 class ZColorSelectButton : public ZColorButton {

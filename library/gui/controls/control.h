@@ -120,15 +120,15 @@ public:
     ZCaptionButton& AddCaptionButton(std::unique_ptr<ZCaptionButton> button);
     ZCaptionButton& InsertCaptionButton(int index, std::unique_ptr<ZCaptionButton> button);
     void SetHelp(const ZString& text) { help = text; }
-    // It fills what the layouts leave.
+    // The client control fills what the layouts leave.
     void SetClientControl(ZControl* control);
     void SetControlType(ZControlType type);
     void SetFont(ZStdFont newFont);
     // Takes the help button away when there is no help.
     void UpdateHelpButton();
-    // It and all above it are visible, and it has a size.
+    // The control and all above it are visible, and it has a size.
     bool IsShown() const;
-    // It and all above it are enabled.
+    // The control and all above it are enabled.
     bool IsEnabled() const;
 
     ZControlType controlType = ZControlType::Control;
@@ -201,10 +201,10 @@ public:
     int ComputeLeft() const { return ComputePosition().x; }
     int ComputeTop() const { return ComputePosition().y; }
     ZRect GetRectInParent() const;
-    // Where its own content goes.
+    // Where the control's own content goes.
     ZRect GetClientRect();
     bool HitTest(int windowX, int windowY);
-    // Where the mouse of an event is in its own coordinates.
+    // Where the mouse of an event is in the control's own coordinates.
     Point ToLocal(const ZSystemEvent& event) const { return {event.x - originX, event.y - originY}; }
     Point ToScreen(Point local) const;
 
@@ -250,7 +250,7 @@ public:
     virtual uint8_t GetDrawState() const;
     virtual ZColor GetStateColor(ZStdColor color);
     virtual void DrawBackground(ZDrawer& drawer);
-    // Its content, in its own coordinates, over its background and under its children.
+    // Draws the control's content, in its own coordinates, over its background and under its children.
     virtual void Draw(ZDrawer& /*drawer*/) {}
     // Shows what its variables hold now. Never notifies.
     virtual void Refresh() { Invalidate(); }
@@ -305,7 +305,7 @@ public:
     }
     static ZEventProcessor& GetEventProcessor();
 
-    // Each control has one.
+    // Each control has one timer.
     void SetTimer(int milliseconds);
     void KillTimer();
     void OnTimer() override { RepaintNow(); }
@@ -328,7 +328,7 @@ public:
     void CaptureMouse();
     void ReleaseMouse();
     bool HasCapture() const { return parent && parent->captureChild == this && !captureChild; }
-    // Each of the three reaches OnEvent: the first as MouseEnter, the others as MouseLeave.
+    // They reach OnEvent too: the first as MouseEnter, the other two as MouseLeave.
     virtual void OnMouseEnter();
     void OnMouseLeave() override;
     void OnCaptureLost() override;
@@ -355,7 +355,7 @@ public:
     ZControl* PreviousFocusable() { return FindFocusable(-1); }
     bool CanTakeFocus() const;
     bool HasFocus() const { return window->focusedControl == this; }
-    // It or one below it has the focus.
+    // The control or one below it has the focus.
     bool IsOnFocusPath() const;
 
     ZControl* focusedControl = nullptr;  // of a window
@@ -417,7 +417,7 @@ public:
     void Show() { Show(owner); }
     // Shown and painted before it returns.
     void ShowImmediately();
-    // These four may be called on any control of the window.
+    // Ending and closing may be asked of any control of the window.
     void EndModal(int result);
     void EndModal(ZModalValue result) { EndModal(static_cast<int>(result)); }
     void EndModalOk() { EndModal(ZModalValue::OK); }
@@ -428,7 +428,7 @@ public:
     void ActivateWindow() override;
     bool AcceptsInput() const override;
     bool IsSystemWindowVisible() const;
-    // Neither it nor an owner of it lies in a host's window.
+    // Neither the window nor an owner of it lies in a host's window.
     bool IsNotEmbedded() const;
     // Delivers what waits, and answers how many messages that were.
     static int ProcessMessages();
@@ -459,7 +459,7 @@ public:
 
     // ---- Moving and resizing a window
 
-    // Of the monitor nearest to the control's centre; of the primary one for null.
+    // The work area of the monitor nearest to the control's centre; of the primary one for null.
     static ZRect GetWorkArea(const ZControl* control);
     static ZRect GetWorkAreaAt(const Point* position);
     ZRect GetWindowWorkArea() const { return GetWorkArea(window); }
@@ -552,7 +552,7 @@ private:
     ZControl* captureChild = nullptr;
     std::shared_ptr<ZControl*> self = std::make_shared<ZControl*>(this);  // for its ZControlPointers
 
-    // Of a window.
+    // What only a window has.
     ZStyle* style = nullptr;
     ZList<ZControl*> windowHandlers;
     std::optional<WindowDrag> windowDrag;

@@ -74,7 +74,7 @@ public:
     // Frames and captions
     virtual Point GetDefaultSize(const ZControl& control) const = 0;
     virtual Point GetMinimalContentSize(const ZControl& control) const = 0;
-    // Of the collapsed control; 0 = as before.
+    // The size of the control when it is collapsed; 0 = as before.
     virtual Point GetCaptionSize(const ZControl& control) const = 0;
     virtual Point ContentToControlSize(const ZControl& control, Point content) const = 0;
     virtual int AddFrameSize(const ZControl& control, bool vertical, int size) const = 0;
@@ -103,7 +103,7 @@ public:
     virtual ZRect GetTrackerValueButtonRect(const ZControl& tracker) const = 0;
     virtual Point GetRotatorCenter(const ZControl& rotator) const = 0;
     virtual double GetRotatorValueAt(const ZControl& rotator, int x, int y) const = 0;
-    // Of length 1, from the centre to where the value lies.
+    // A vector of length 1, from the centre to where the value lies.
     virtual ZVector2DT<double> GetRotatorDirection(const ZControl& rotator, double value) const = 0;
     virtual void OnScrollBarEvent(ZScrollBar& bar, const ZSystemEvent& event) = 0;
     virtual ZStdCursor GetScrollBarCursor(const ZScrollBar& bar, int x, int y) const = 0;

@@ -32,7 +32,7 @@ ZProgressWindow::ZProgressWindow(const ZContent& info, ZControl* ownerControl, d
     windowBorder = true;
     moveByCaptionOnly = false;
     autoSaveState = false;
-    // Only the operation ends it.
+    // Only the operation ends the window.
     closeOnEscape = closeOnDeactivate = false;
 
     AddTitle();

@@ -42,7 +42,7 @@ public:
     bool WaitUntil(const std::function<bool()>& condition, int timeout);
 
     ZSystemWindow* FindWindow(xcb_window_t id) const;
-    // It has not been destroyed.
+    // Whether the window has not been destroyed.
     bool HasWindow(const ZSystemWindow& window) const { return std::ranges::count(windows, &window) > 0; }
     // The title of whatever window lies under the pointer.
     ZString GetTitleUnderPointer() const;

@@ -26,7 +26,7 @@ void ZFocus::Tell(ZSystemWindow* window) {
     ZSystemWindow* const previous = std::exchange(current, window);
     if (previous)
         display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
-    // Whoever lost it may have passed it on.
+    // Whoever lost the focus may have passed it on.
     if (window && current == window)
         display.receiver.Receive({window, ZMessage::FocusGained, reinterpret_cast<intptr_t>(previous)});
 }

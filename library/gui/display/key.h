@@ -41,7 +41,7 @@ inline constexpr uint8_t Divide = 0x6F;
 inline constexpr uint8_t F1 = 0x70;  // to F24 at 0x87
 inline constexpr uint8_t NumLock = 0x90;
 inline constexpr uint8_t ScrollLock = 0x91;
-// The other characters, by where they lie on an American keyboard.
+// Punctuation, by where it lies on an American keyboard.
 inline constexpr uint8_t Semicolon = 0xBA;
 inline constexpr uint8_t Equals = 0xBB;
 inline constexpr uint8_t Comma = 0xBC;

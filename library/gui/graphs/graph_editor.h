@@ -39,7 +39,7 @@ public:
     // Lends a graph, which may end before the editor or after it. The ranges of the first one become those
     // of the axes, unless that is not wanted.
     void AddGraph(ZGraph& graph, bool takeRanges = true);
-    // The same for a graph that belongs to the editor.
+    // Makes a graph that belongs to the editor, and adds it.
     template <typename Graph, typename... Arguments>
     Graph& CreateGraph(Arguments&&... arguments) {
         ownGraphs.Add(std::make_unique<Graph>(std::forward<Arguments>(arguments)...));
@@ -75,7 +75,7 @@ public:
     // The nearest line that an axis renderer has drawn last time, or an end of the axis.
     double SnapToGridX(double fraction) const { return Snap(xGrid, fraction); }
     double SnapToGridY(double fraction) const { return Snap(yGrid, fraction); }
-    // Both are at first. An axis that is not has no zoomer.
+    // At first both axes are zoomable. One that is not has no zoomer.
     void SetZoomable(bool alongX, bool alongY);
     void ZoomInAt(Point pixel);
     void ZoomOutAt(Point pixel);

@@ -21,7 +21,7 @@ int CountLabelSpaces(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis,
     const auto [minimum, maximum] = axis.range;
     if (maximum != 1 || (minimum != 0 && minimum != -1)) return most;
 
-    // These axes show percents: their labels fall on whole ones, and one of them on zero.
+    // An axis from 0 or -1 to 1 shows percents: its labels fall on whole ones, and one of them on zero.
     const int units = minimum == 0 ? 1 : 2;
     int perUnit = most / units;
     while (perUnit > 0 && 100 % perUnit != 0) --perUnit;

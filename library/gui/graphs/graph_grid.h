@@ -8,7 +8,7 @@ public:
     ZGraphGrid(ZGraphEditor& graphEditor, ZDrawer& surface);
 
     void DrawAxisLines();
-    // These two answer where an axis renderer has put its lines, from 0 to 1.
+    // Answer where the axis renderer has put its lines, from 0 to 1.
     ZList<double> DrawXAxis();
     ZList<double> DrawYAxis();
     void DrawRightYAxis();

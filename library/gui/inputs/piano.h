@@ -28,7 +28,7 @@ public:
     // -1 where there is no key.
     int GetKeyAt(Point point) const;
 
-    // One that is not asks for the width of all its octaves.
+    // A piano that does not scroll asks for the width of all its octaves.
     void SetScrollable(bool isScrollable);
     // In pixels.
     int GetScrollOffset() const;
@@ -45,7 +45,7 @@ public:
     int octaveCount = 10;
     int firstOctaveNumber = -2;
     ZStringList octaveLabels;  // in place of the numbers
-    // These two are lent, and are empty or have an entry for each key.
+    // Marked and highlighted keys. The lists are lent, and are empty or have an entry for each key.
     std::span<ZRelaxed<bool>> marks;
     std::span<const ZRelaxed<bool>> highlights;
     ZEvent<ZOnNotifyParams> clickEvent;  // posted after every press, also beside the keys

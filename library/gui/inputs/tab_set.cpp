@@ -52,7 +52,7 @@ void ZTabSet::LoadFromXml(const ZXMLItem& item) {
     }
 }
 
-// Again at every placement, since the font or the style's size may have changed.
+// Measured at every placement, since the font or the style's size may have changed.
 void ZTabSet::MeasureTabs() {
     const ZControlDrawerGuard drawer(*this);
     for (Tab& tab : tabs)

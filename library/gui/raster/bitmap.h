@@ -159,7 +159,7 @@ public:
     // Two colours in turn, pixel by pixel.
     void DrawLine(Point from, Point to, ZColor even, ZColor odd);
 
-    // The same between any positions, with a current point of their own.
+    // Lines between any positions, also inside pixels, with a current point of their own.
     void MoveTo(PointF point) { currentPointF = point; }
     template <ZColorOp Op>
     void LineTo(PointF point, ZColor color);

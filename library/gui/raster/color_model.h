@@ -59,7 +59,8 @@ constexpr ZColor ZSetHSV(ZColor color, ZHSV hsv) {
     return ZFromSector(6 * hsv.hue >> 8, value, low, scaled(255 - position), scaled(position), color.alpha);
 }
 
-// The same with fractions 0 to 1. A hue of 1 or more names no colour and changes nothing.
+// Gives a colour another hue, saturation and value, as fractions 0 to 1. A hue of 1 or more names no colour
+// and changes nothing.
 ZColor ZSetHSVf(ZColor color, float hue, float saturation, float value);
 
 // Black on light colours, white on dark ones.

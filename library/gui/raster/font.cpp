@@ -16,8 +16,9 @@ namespace {
 
 using Face = std::shared_ptr<FT_FaceRec_>;
 
-// Both exist from the first use to the end of the module. Fonts that are still open then stay usable. What
-// holds them is never destroyed: a host may close its last plug-in while the process ends.
+// The font engine and the list of fonts exist from the first use to the end of the module. Fonts that are
+// still open then stay usable. What holds them is never destroyed: a host may close its last plug-in while
+// the process ends.
 auto& engine = *new std::shared_ptr<FT_LibraryRec_>;
 auto& systemFonts = *new std::optional<ZList<ZFontDescriptor>>;  // sorted by name
 

@@ -24,7 +24,7 @@ class ZFont {
 public:
     struct Glyph {
         int advance = 0;
-        // Of the coverage, from the pen's position and the top of the line.
+        // Where the coverage begins, from the pen's position and the top of the line.
         int left = 0;
         int top = 0;
         ZAlphaMask coverage;
@@ -62,7 +62,7 @@ public:
     // The number of characters that make a line of at most this width, from the start on. A line ends behind
     // a blank, a control character or a line feed, or inside a word that is longer than the line.
     int FitText(const ZString& text, int maxWidth, int* width = nullptr, int start = 0);
-    // The same without looking for a break; a line feed ends the line and is not counted.
+    // As FitText, but without looking for a break; a line feed ends the line and is not counted.
     int FitTextNoWrap(const ZString& text, int maxWidth, int* width = nullptr);
 
     int extraSpacing = 0;  // after every character

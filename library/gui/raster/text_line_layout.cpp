@@ -47,7 +47,7 @@ void ZTextLineLayout::Align(int width) {
             x += space;
             break;
         case ZTextLayoutBits::Justified: {
-            // Only lines that go on in the next one.
+            // Only a line that goes on in the next one is stretched.
             if (bits & ZTextLayoutBits::SingleLine || end == text.Length() || text[end - 1] == u'\n') break;
             // The blank at which the line was broken has a gap of its own, but no share.
             const int gaps = end - first - 1;

@@ -27,7 +27,7 @@ public:
     virtual void LoadBuiltIn(const ZXMLItem& settings);
     void StoreSettings(ZXMLItem& settings) override;
     const ZMainColors& GetMainColors() const { return definition.mainColors; }
-    // Like all settings, they show after LoadDefinition.
+    // Colours show after LoadDefinition, as all settings do.
     void SetMainColors(const ZMainColors& colors);
     double GetResizeX() const { return definition.resizeX; }
     double GetResizeY() const { return definition.resizeY; }

@@ -22,8 +22,8 @@ ZString GetText();
 // An element with all below it, as markup.
 void SetItem(int format, const ZXMLItem& item);
 void GetItem(int format, ZXMLItem& item);
-// The same by the name of the format. FindItem is for pasting, so it does not throw: it answers false unless
-// a whole element is there.
+// Elements by the name of their format. FindItem is for pasting, so it does not throw: it answers false
+// unless a whole element is there.
 void SetItem(const ZString& formatName, const ZXMLItem& item);
 bool FindItem(const ZString& formatName, ZXMLItem& item);
 

@@ -24,9 +24,9 @@ bool IsCurrent();
 // Runs the body on the GUI thread, or here when there is none, and throws what it throws. False when the
 // caller was let go before its end.
 bool Run(Editor editor, std::function<void()> body);
-// The same after the editor's dialogs have ended.
+// Runs the body as Run does, but only after the editor's dialogs have ended.
 bool RunClose(Editor editor, std::function<void()> body);
-// Nobody waits for this one.
+// Has the body run there, and does not wait for it.
 void Post(Editor editor, std::function<void()> body);
 
 template <typename Result, typename Body>

@@ -17,7 +17,7 @@ void ZWindowSystem::Receive(const ZMessage& message) {
 }
 
 void ZWindowSystem::HandleThreadMessage(const ZMessage& message) {
-    // The others only end loops, or the waiting in one.
+    // Any other message only ends a loop, or the waiting in one.
     auto* const control = reinterpret_cast<ZWindowControl*>(message.first);
     if (message.number == ZMessage::ShowWindow && manager.ContainsWindow(control)) Show(*control);
 }

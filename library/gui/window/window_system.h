@@ -82,7 +82,7 @@ public:
     // The control is just taking a size that somebody else has given to its window.
     bool IsResizedFromOutside(const ZWindowControl& control) const { return &control == resizedFromOutside; }
     ZRect GetWindowBounds(const ZWindowControl& control) const { return Get(control).GetBounds(); }
-    // Of the monitor nearest to the point, or of the primary one when that is null.
+    // The work area of the monitor nearest to the point, or of the primary one when that is null.
     ZRect GetMonitorWorkArea(const Point* point) const { return display.connection.GetWorkArea(point); }
     void Maximize(ZWindowControl& control);
     void Restore(ZWindowControl& control);
@@ -127,7 +127,7 @@ public:
     void RunModalLoop(ZWindowControl& control);
     // The first result stands.
     void EndModal(ZWindowControl& control, int result);
-    // Its loop ends whatever the result is or becomes.
+    // The control's modal loop ends, whatever the result is or becomes.
     void LeaveModalLoop(const ZWindowControl& control) {
         std::ranges::replace(modalWindows, &control, nullptr);
     }

@@ -18,7 +18,7 @@ ZWindows::ZWindows(ZHostCalls& hostCalls) : system(*this, hostCalls) {
 ZWindows::~ZWindows() {
     ZControlInvalidatorThread::Get().End();
     while (!windows.IsEmpty()) system.Forget(*windows[0]);
-    // Its cursors need the display.
+    // The style's cursors need the display.
     defaultStyle.reset();
     windowManager = nullptr;
 }

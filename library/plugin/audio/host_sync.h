@@ -35,8 +35,8 @@ public:
     // One period in samples; 0 when it is not synchronised. A slow tempo gives any number of hours.
     int GetSyncLength(const ZHostTimeInfo& time, double sampleRate) const;
 
-    // Of effects from former versions, whose note length is stored otherwise. To be called after the rows are
-    // loaded.
+    // Reads the settings of former versions, which stored the note length otherwise. To be called after the
+    // rows are loaded.
     void LoadLegacyLength(const ZStoreContext& context);
     // For owners whose settings are no parameters.
     void Store(const ZStoreContext& context);

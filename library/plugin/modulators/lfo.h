@@ -46,7 +46,7 @@ public:
     ZLFOMode GetMode() const { return mode; }
     // The host has connected more channels than one bus has.
     bool HasSideChain() const;
-    // It shows one of this modulator's settings to the host.
+    // Whether the adapter shows one of this modulator's settings to the host.
     bool IsOwnAdapter(const ZAutomationAdapter& adapter) const;
 
     // Lets notes restart the shape.

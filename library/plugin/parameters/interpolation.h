@@ -15,7 +15,7 @@
 // Only parameters that take part (IsParameterInterpolated) are touched.
 class ZParameterInterpolation {
 public:
-    // Again whenever the temporary parameters are others, under the processing lock.
+    // Called under the processing lock, again whenever the temporary parameters have been replaced.
     void Build(const ZParameterTable& table);
 
     // Whether a ramp begins.

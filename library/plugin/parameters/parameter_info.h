@@ -122,7 +122,10 @@ public:
     ZString format;
     const ZParameterText* text = nullptr;
     const void* textContext = nullptr;  // for the text's own use
-    int sortKey = 0;  // the host sees the parameters in this order, then in the order of the rows
+    // Hosts see the parameters in this order, then in the order of the rows, and saved projects know each by
+    // its number. So a row that is added to a released product needs a key above all others of that product:
+    // then it gets the last number, wherever it stands in the table.
+    int sortKey = 0;
     Curve curve = Curve::Linear;
 
     // Integers, entries and switches count in the same fields.

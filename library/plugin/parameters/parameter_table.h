@@ -21,7 +21,7 @@ public:
     };
 
     void Add(std::unique_ptr<ZAutomationAdapter> adapter);
-    // One that outlives the table.
+    // Adds an adapter that outlives the table.
     void Add(ZAutomationAdapter& adapter) { adapters.Add(&adapter); }
     // After the last adapter was added. Later calls number temporary ones only.
     void Build();

@@ -7,7 +7,7 @@
 // writes it, so that all instances see the latest. Whoever wants to change a document that cannot be read
 // gets the exception; it is not replaced.
 //
-// This one is the product's: what new instances begin with.
+// ZGlobalConfiguration is the product's: what new instances begin with.
 class ZGlobalConfiguration {
 public:
     explicit ZGlobalConfiguration(const ZString& productName);

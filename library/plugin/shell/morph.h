@@ -21,7 +21,7 @@ public:
     // Keeps the present settings in their slot and reads the corners. The audio pauses once for that.
     explicit ZMorph(ZTarvickAudioEffectPlugin& morphed);
 
-    // Both run from 0 to 1, from A on. The host hears of what has moved.
+    // The position runs from 0 to 1 in both directions, from A on. The host hears of what has moved.
     void Blend(double x, double y);
     // Back to the settings at the beginning, for the host too.
     void Restore();

@@ -35,7 +35,7 @@ void ZTarvickAudioEffectPlugin::SwitchToRequestedPreset() {
     int slot = requestedSlot;
     if (slot == NoSlot) return;
     ZBoundary("ZTarvickAudioEffectPlugin::SwitchPreset", [&] { SwitchPreset(slot); });
-    // Another request may have come meanwhile.
+    // Unless another slot has been requested meanwhile.
     requestedSlot.compare_exchange_strong(slot, NoSlot);
 }
 

@@ -70,7 +70,7 @@ public:
     ZRelaxed<int> currentPresetIndex = 0;
 
 protected:
-    // The same as StoreSettings; but after a load the caller runs InitProcessing, when it holds no lock.
+    // As StoreSettings; but after a load the caller runs InitProcessing, when it holds no lock.
     void ExchangeSettings(const ZStoreContext& context);
     // What a product stores beyond that, under the state lock.
     virtual void StoreProduct(const ZStoreContext& context) = 0;

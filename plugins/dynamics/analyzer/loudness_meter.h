@@ -17,7 +17,7 @@ public:
     void Prepare(int newChannelCount, double sampleRate);
     void Feed(int channel, const float* samples, int count);
     void FeedSilence(int channel, int count);
-    // Not while it is being fed.
+    // Must not be called while the meter is being fed.
     void RestartIntegration();
 
     // In LU: 0 is the usual loudness of a programme, -23 LUFS.

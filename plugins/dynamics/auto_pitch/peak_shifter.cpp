@@ -14,7 +14,7 @@ namespace {
 
 using Complex = std::complex<double>;
 
-// Only the phase is left.
+// The phase of a value, as a number of length 1.
 Complex GetPhasor(Complex value) {
     return value / std::sqrt(value.real() * value.real() + value.imag() * value.imag());
 }

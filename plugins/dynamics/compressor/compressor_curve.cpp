@@ -28,7 +28,8 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
     knee = {height / width, kneeStart - height / width * kneeStart};
     if (kneeType == Knee::Linear) return;
 
-    // Both lines touch the circle, so its centre lies where the verticals on them meet.
+    // The lines below and above the knee touch its circle, whose centre therefore lies where the verticals on
+    // them meet.
     isRound = true;
     const double distance = (width + slope * height) / (1 - slope);
     centreX = kneeStart + distance;

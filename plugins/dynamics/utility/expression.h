@@ -24,7 +24,7 @@ private:
     friend class ZExpressionParser;
     // How deep operations may be nested in each other.
     static constexpr int MaxDepth = 1000;
-    // Each of them can keep two operands waiting for its third one.
+    // Each open operator can keep two operands waiting for its third one.
     static constexpr int MaxOperands = 2 * MaxDepth + 1;
 
     struct Operator;

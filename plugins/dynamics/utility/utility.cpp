@@ -26,7 +26,7 @@ constexpr const char* CoderModes[] = {"Left+Right -> Mono+Stereo", "Mono+Stereo 
 constexpr float CoderWeights[][4] = {
     {0.5f, 0.5f, 0.5f, -0.5f}, {1, 1, 1, -1}, {0.5f, 0.5f, 0.5f, 0.5f}, {0.5f, -0.5f, 0.5f, -0.5f}};
 
-// Those of ZUtilityAudioEffectPlugin::Variable.
+// The names of ZUtilityAudioEffectPlugin::Variable.
 constexpr const char* VariableNames[] = {"x",  "x1", "x2", "x3", "x4", "y1", "y2",
                                          "y3", "y4", "p1", "p2", "SR", "N"};
 

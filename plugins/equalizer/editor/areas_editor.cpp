@@ -50,7 +50,7 @@ ZAreasEditor::ZAreasEditor(ZControl* ownerControl, const ZString& windowId, ZAre
     Refresh();
 }
 
-// Its default is what the variable holds before the first Refresh.
+// The slider's default is what the variable holds before the first Refresh.
 template <typename Value, typename Number>
 ZControl& ZAreasEditor::AddSlider(ZControl& panel, const char* sliderId, const char* label, Number& variable,
                                   Number minimum, Number maximum) {

@@ -131,7 +131,7 @@ ZControl& ZBandWindow::AddSlider(ZControl& panel, const char* sliderId, const ch
 }
 
 ZControl& ZBandWindow::AddRow(ZControl& control, const char* label, const char* helpText) {
-    // The same in both panels, so that their sliders line up.
+    // One width in both panels, so that their sliders line up.
     ZLabel(control, label, helpText).linkedLabel->minimalClientWidth = LabelWidth;
     valueControls.Add(&control);
     return control;

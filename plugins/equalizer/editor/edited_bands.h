@@ -18,11 +18,11 @@ public:
 
     explicit ZEditedBands(ZEqualizerAudioEffectPlugin& equalizer);
 
-    // Of the copy.
+    // A band of the copy.
     Band& operator[](int index) { return shown[index]; }
 
     void Change(int index, const std::function<void(Band&)>& change);
-    // The same for a caller who holds the lock, and calls Refresh without it.
+    // Changes a band for a caller who holds the lock, and calls Refresh without it.
     void ChangeLocked(int index, const std::function<void(Band&)>& change);
     // For a control that is bound to that field of the copy. Only this field is written: the host may be
     // moving the others.

@@ -84,7 +84,7 @@ private:
 
     void OnGraphOpensBand(ZOnItemParams<int>& band) { CreateBandWindow(band.item).Show(display); }
 
-    // This one stays open while the editor is used.
+    // A window from the table stays open while the editor is used.
     void OnTableOpensBand(ZOnItemParams<int>& band) {
         ZBandWindow& window = CreateBandWindow(band.item);
         window.InheritStyle(frame);

@@ -29,7 +29,7 @@ private:
         ZAudioFilters::Vibrato swept;
         ZAudioFilters::Delay dryDelay;
     };
-    // Of one block.
+    // How the settings run through one block.
     struct Ramps {
         Ramp depth, feedback, saturation;
         ZSweepTremolo jet;

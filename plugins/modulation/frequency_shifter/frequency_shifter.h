@@ -32,7 +32,7 @@ private:
         States prefilterStates, leadingStates, laggingStates;
         ZTapeDelay feedback;
     };
-    // Of one block.
+    // How the settings run through one block.
     struct Ramps {
         Ramp dryWet, feedback;
         bool feedsBack;

@@ -22,7 +22,7 @@ bool ZControl::IsOnCapturePath() const {
 // Without an event: the press has ended as it should, or its control is going.
 void ZControl::DropCapture() {
     for (ZControl* control = window; control->captureChild;) {
-        // Those above have only seen a double click pass.
+        // A control above the capturing one has only seen a double click pass.
         if (std::exchange(control->pressed, 0)) control->RepaintForMouse();
         control = std::exchange(control->captureChild, nullptr);
     }

@@ -52,7 +52,7 @@ void ZControl::SetCollapsed(bool isCollapsed) {
     }
 }
 
-// The others, from the next one on.
+// The other controls of its group, from the next one on.
 ZList<ZControl*> ZControl::GetCollapseGroup() const {
     ZList<ZControl*> group;
     for (ZControl* next = collapseGroupNext; next && next != this && !std::ranges::count(group, next);

@@ -9,7 +9,7 @@ using namespace ZLayoutMeasures;
 
 namespace {
 
-// Only such controls decide how high their row is.
+// The height of a row is that of the controls that stand in this row alone.
 bool IsVisibleInOneRow(const ZControl& control) {
     return control.visible && control.gridRowSpan <= 1;
 }
@@ -122,7 +122,7 @@ void ZLayoutGrid::DetachControl(ZControl* control) {
     }
 }
 
-// Its row stays, even when it is empty then.
+// The cell's row stays, even when it is empty then.
 void ZLayoutGrid::EmptyCell(ZControl*& cell) {
     if (cell) ZLayout::DetachControl(std::exchange(cell, nullptr));
 }

@@ -33,7 +33,7 @@ inline int GetRatio(const ZControl& control, ZAxis axis) {
     return Pick(axis, control.layoutRatioX, control.layoutRatioY);
 }
 
-// Those of both sides together.
+// The borders of both sides together.
 inline int GetBorders(const ZControl& control, ZAxis axis) {
     return 2 * Pick(axis, control.layoutBorderX, control.layoutBorderY);
 }

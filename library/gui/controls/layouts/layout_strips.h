@@ -18,7 +18,7 @@ protected:
     };
 
     bool HasVisibleControl() const;
-    // That of the thickest control.
+    // The thickness of the thickest control.
     int GetThickness(SizeComputer computer) const;
     // Also gives the plastic controls the length that they need at this thickness.
     Lengths Measure(int thickness, SizeComputer computer);

@@ -15,7 +15,8 @@ public:
     void SetOrientation(Direction orientation);
     bool IsHorizontal() const { return controlType == ZControlType::HScrollBar; }
 
-    // Both ends belong to the range. The bar is enabled exactly while there is something to scroll.
+    // The range includes its first and its last number. The bar is enabled exactly while there is something
+    // to scroll.
     void SetRange(int first, int last, int start, int page, bool notify = false);
     // Shows that everything can be seen.
     void Reset(bool notify = false);

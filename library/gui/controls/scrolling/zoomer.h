@@ -25,11 +25,11 @@ public:
     void SetPosition(double start, bool notify = false);
     void SetPage(double length, bool notify = false);
 
-    // These three keep the centre of the page in its place. The fraction is that of the whole range.
+    // Zooming keeps the centre of the page in its place. The fraction is that of the whole range.
     void SetZoom(double fraction, bool notify);
     void ZoomIn(bool notify) { ZoomInAt(GetCentre(), notify); }
     void ZoomOut(bool notify) { ZoomOutAt(GetCentre(), notify); }
-    // These two keep the point in its place.
+    // Zooming at a point keeps that in its place.
     void ZoomInAt(double point, bool notify) { ZoomAt(point, zoomFactor, notify); }
     void ZoomOutAt(double point, bool notify) { ZoomAt(point, 1 / zoomFactor, notify); }
     void ZoomDefault(bool notify);

@@ -14,7 +14,7 @@ public:
     ZControlValue(ZControl* parentControl, const ZString& controlId, ZValueHandle shownValue = {},
                   ZValueHandle upperValue = {});
 
-    // Either may be null.
+    // Null where the control has no such value.
     ZValue* GetValue() const { return value.Get(); }
     ZValue* GetMaxValue() const { return maxValue.Get(); }
     void SetValue(ZValueHandle newValue);

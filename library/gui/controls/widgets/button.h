@@ -34,7 +34,7 @@ public:
     // Without its background it only shows a tint while it is hot or pressed.
     void SetButtonBackground(bool on);
 
-    // None of these notifies.
+    // Reading and setting the state never notifies.
     bool IsSwitched() const;
     void SetSwitched(bool on);
     // A variable to keep the state in, a state, or with neither the button's own state again.
@@ -79,7 +79,7 @@ protected:
 
 private:
     bool OnEnterKey(const ZSystemEvent& event);
-    // Both answer whether that has changed anything.
+    // Answer whether that has changed anything.
     bool SetPressedByMouse(bool isPressed);
     bool SetPressedByKey(bool isPressed);
     void LeaveGroup();

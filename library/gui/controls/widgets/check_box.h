@@ -25,7 +25,7 @@ public:
     bool IsChecked() const { return GetState() != ZCheckBoxState::Off; }
     // A variable to keep the state in, a state, or with neither the box's own state again. Does not notify.
     void SetCheck(const ZValueRef<bool>& check);
-    // The same for three states.
+    // A variable of three states to keep the state in, a state, or the box's own again. Does not notify.
     void SetState(const ZValueRef<ZCheckBoxState>& check);
     // As the user does it.
     void Toggle();

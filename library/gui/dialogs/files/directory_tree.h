@@ -56,7 +56,7 @@ public:
 
     // Where the path leads nowhere, null or else the deepest item on its way.
     Item* FindItemByPath(const ZString& relativePath, bool deepest) const;
-    // Both select the deepest item on the way, and bring it into view.
+    // Select the deepest item on the way of a path, and bring it into view.
     void SelectRelativePath(const ZString& relativePath, bool notify = false);
     void SetPath(const ZString& path, bool notify = false);
     // From the tree only. A selection within it moves to the row above.

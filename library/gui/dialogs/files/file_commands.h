@@ -18,7 +18,7 @@ ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind);
 ZLayout& ZAddCommandRow(ZControl& control);
 ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat);
 
-// These wait for the user. They answer none or false when the owner is gone afterwards.
+// Questions to the user, who is waited for. They answer none or false when the owner is gone afterwards.
 
 // Trimmed, and never empty.
 std::optional<ZString> ZAskForName(ZControl& owner, const ZString& prompt, ZString name = {});

@@ -29,7 +29,7 @@ public:
     // Throws for a folder that cannot be listed, and is empty then.
     void SetDirectory(const ZString& path, const ZFileTypes& types = {});
     const ZString& GetDirectory() const { return directory; }
-    // These three are empty while nothing is selected, the file name also for a folder.
+    // What is selected: empty while nothing is, the file name also for a folder.
     ZString GetSelectedPath() const;
     ZString GetSelectedFileName() const;
     ZString GetSelectedDisplayName() const;

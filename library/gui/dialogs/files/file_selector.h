@@ -25,7 +25,7 @@ public:
     ZFileSelector(ZControl* parentControl, const ZString& controlId, const ZString& basePath = {},
                   const ZFileTypes& types = {}, uint8_t flags = Usual);
 
-    // None of these notifies.
+    // What the program sets does not notify.
     void SetPath(const ZString& relativeDirectory, const ZString& fileName = {});
     void SetFileTypes(const ZFileTypes& types);
     void UpdateFileList(const ZString& fileNameToSelect = {});

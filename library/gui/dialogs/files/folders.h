@@ -9,10 +9,10 @@ inline bool ZIsAbsolutePath(const ZString& path) {
     return !path.IsEmpty() && path[0] == u'/';
 }
 
-// It can be listed.
+// Whether the folder can be listed.
 bool ZDirectoryIsAccessible(const ZString& path);
 
-// These three throw for a folder that cannot be listed, and leave out names that could not be used again.
+// Whatever lists a folder throws when that is impossible, and leaves out names that could not be used again.
 bool ZHasFolders(const ZString& path);
 // Sorted. A link to a folder counts as one.
 ZStringList ZListFolders(const ZString& path);

@@ -13,7 +13,7 @@ public:
 
     // Writes the fields that are not empty: "Name", "Email", "WWW", and the notes as its text.
     void StoreSenderInfo(ZXMLItem& item) const;
-    // Both send the fields with an attachment, and answer and throw as ZPostNoteForm does.
+    // Send the fields with an attachment, and answer and throw as ZPostNoteForm does.
     [[nodiscard]] bool SendItem(const ZXMLItem& document, const ZString& address, const ZString& subject,
                                 const ZString& verification, const ZString& fileName);
     [[nodiscard]] bool Submit(ZStream& attachment, const ZString& address, const ZString& subject,

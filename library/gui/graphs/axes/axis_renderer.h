@@ -55,7 +55,7 @@ protected:
     ZAxisRendererVolumedB(int maximumdB, double exponent);
 };
 
-// The same on an axis of the amplitude itself.
+// Decibels on an axis of the amplitude itself.
 class ZAxisRendererVolumedBLinear : public ZAxisRendererVolumedB {
 public:
     explicit ZAxisRendererVolumedBLinear(int maximumdB = 0) : ZAxisRendererVolumedB(maximumdB, 1) {}

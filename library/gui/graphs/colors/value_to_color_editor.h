@@ -24,7 +24,7 @@ public:
     bool LoadPreset(ZXMLItem& preset, ZControl& presetWindow);
     bool CreatePresetItem(const ZXMLItem& preset, ZContent& item, ZControl& presetWindow);
 
-    // Its buttons go into the caption of the panel that the editor stands in:
+    // The presets' buttons go into the caption of the panel that the editor stands in:
     // presets.AddPresetButtons(panel, true, true).
     ZPresetManagerT<ZValueToColorEditor> presets{"ZValueToColor5", *this};
 

@@ -21,7 +21,7 @@ private:
     bool dragging = false;
 };
 
-// Its value is log10 of a frequency from 20 Hz to 20 kHz.
+// A vertical line at a frequency from 20 Hz to 20 kHz, whose log10 is the value.
 class ZLineGraphVerticalLogFrequency : public ZLineGraphVertical {
 public:
     ZLineGraphVerticalLogFrequency();

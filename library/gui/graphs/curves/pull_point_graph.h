@@ -29,15 +29,15 @@ public:
     bool verticalHandles = false;
     bool handleAbove = true;
     bool handleBelow = true;
-    // Both are posted with the index of the point.
+    // The events are posted with the index of the point.
     ZEvent<ZOnItemParams<int>> changeEvent;
     ZEvent<ZOnItemParams<int>> rightClickEvent;
 
 protected:
-    // These four are called under the lock.
+    // The points themselves. All of this is called under the lock.
     virtual int GetPointCount() const = 0;
     virtual PullPoint GetPoint(int index) const = 0;
-    // It lies in the ranges, and has the handles that it had.
+    // The new point lies in the ranges, and has the handles that the old one had.
     virtual void SetPoint(int index, const PullPoint& point) = 0;
     // Gives a point its default settings before a double click brings it back.
     virtual void ResetPoint(int /*index*/) {}

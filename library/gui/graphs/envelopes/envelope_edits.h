@@ -27,13 +27,13 @@ int ZMoveEnvelopePoint(ZEnvelope& envelope, int index, ZVector2DT<double> target
 void ZMoveEnvelopeSegment(ZEnvelope& envelope, int segment, double rise);
 void ZDragEnvelopeCurvature(ZEnvelope& envelope, int segment, const ZEnvelopePointer& pointer);
 void ZDragEnvelopeSmoothing(ZEnvelope& envelope, int index, bool leftSide, double x);
-// Of the point, or of the selection that it belongs to.
+// Adds to the smoothing of the point, or of the selection that it belongs to.
 void ZAddEnvelopeSmoothing(ZEnvelope& envelope, int index, double amount);
 
-// Both work on the columns that the pointer has swept.
+// Draw and erase on the columns that the pointer has swept.
 void ZDrawOnEnvelope(ZEnvelope& envelope, const ZGraphEditor& editor, const ZEnvelopePointer& pointer,
                      int maximumPointCount);
 void ZEraseOnEnvelope(ZEnvelope& envelope, const ZEnvelopePointer& pointer);
 
-// Neither fixed nor locked.
+// A free point is neither fixed nor locked.
 bool ZIsFreePoint(const ZEnvelope::Point& point);

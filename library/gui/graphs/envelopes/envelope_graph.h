@@ -20,7 +20,7 @@ class ZEnvelopeGraph : public ZGraph {
 public:
     explicit ZEnvelopeGraph(ZEnvelope* edited = nullptr, ZSynchronizer* ownersLock = nullptr);
 
-    // It is edited in place and must outlive the graph, or be replaced before it ends.
+    // The envelope is edited in place and must outlive the graph, or be replaced before it ends.
     void SetEnvelope(ZEnvelope& edited, ZSynchronizer* ownersLock = nullptr);
     // An empty one of its own, without a lock.
     ZEnvelope& CreateEnvelope();
@@ -31,10 +31,10 @@ public:
 
     // A change by the user: runs under the lock, then the graph is repainted and the owner told.
     void Change(const std::function<void(ZEnvelope&)>& change);
-    // The same for what the owner need not hear of: the selection and the switches.
+    // A change that the owner need not hear of: of the selection or the switches.
     void Edit(const std::function<void(ZEnvelope&)>& change);
-    // Of the envelope or a copy of it. It moves on whenever the points are replaced from outside, which makes
-    // indices meaningless.
+    // The generation of the envelope or a copy of it moves on whenever the points are replaced from outside,
+    // which makes indices meaningless.
     int64_t GetGeneration(const ZEnvelope& current) const {
         return int64_t{bindingCount} << 32 | current.loadCount;
     }

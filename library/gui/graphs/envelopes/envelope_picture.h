@@ -30,7 +30,7 @@ public:
 
 private:
     double GetValue(double x);
-    // Of the curvature; none for types that have no curvature.
+    // The handle that bends a segment; none for types that have no curvature.
     std::optional<Point> GetHandlePixel(int segment);
     void FillArea(ZDrawer& drawer, ZColor color, double base, const ZList<float>& values) const;
 

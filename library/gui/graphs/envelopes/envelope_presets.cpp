@@ -22,7 +22,7 @@ bool HasRangesOf(ZXMLItem& preset, const ZEnvelope& envelope) {
     return std::ranges::all_of(Bounds, [&](const auto& bound) {
         double stored = envelope.*bound.field;
         ZStoreContext::Loading(preset).Value(bound.name, stored);
-        // They are written with twelve decimals.
+        // Presets are written with twelve decimals.
         return std::abs(stored - envelope.*bound.field) < 1e-9;
     });
 }

@@ -59,7 +59,7 @@ void ZSignalGeneratorEditorAdvanced::WriteBack(GetField getField) {
     Notify();
 }
 
-// Its default is what the field holds before the first Refresh: 0.
+// The slider's default is what the field holds before the first Refresh: 0.
 template <typename Value, typename GetField>
 ZControl& ZSignalGeneratorEditorAdvanced::AddSlider(ZControl& panel, const ZString& sliderId, double minimum,
                                                     GetField getField) {

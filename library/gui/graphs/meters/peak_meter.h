@@ -47,7 +47,7 @@ public:
 
     // On the scale of CreateAxisdB.
     Item& CreatePeakMeter(const ZString& name, ZMeterLevels& levels);
-    // These hang from the top: on the scale of CreateAxisdB, and on one of decibels from the bottom to 0.
+    // Bars that hang from the top: on the scale of CreateAxisdB, and on one of decibels from the bottom to 0.
     Item& CreateGainReductionMeter(const ZString& name, ZGainReductionLevels& levels,
                                    ZStdColor color = ZStdColor::Shape);
     Item& CreateGainReductionMeterLogarithmic(const ZString& name, ZGainReductionLevels& levels,

@@ -18,7 +18,7 @@ public:
     // For a column of a plot. A wide plot is read between the points; in a narrow one a column shows the
     // highest of its points, so that no peak is skipped.
     double Read(double x, const ZGraphMapping& columns) const;
-    // Those within 20 dB of the highest point, the loudest first.
+    // The peaks within 20 dB of the highest point, the loudest first.
     ZList<Peak> FindPeaks() const;
 
     bool operator==(const ZSpectrumLevels&) const = default;

@@ -15,7 +15,7 @@ public:
 
     explicit ZSpectrumToolbar(ZSpectrumDisplay& owner);
 
-    // It translates the help.
+    // Adds a button, and translates its help.
     ZButton& AddButton(const ZString& id, const ZContent& face, const char* help);
     void AddAnalyzerButtons(Options options);
 

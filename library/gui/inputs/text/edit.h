@@ -33,7 +33,7 @@ public:
     void ReplaceText(const ZString& newText);
     ZString GetDisplayText() const;
     void SetMaxLength(int length);
-    // One of those in ZCharFilter, or another that outlives the edit.
+    // A filter of ZCharFilter, or another that outlives the edit.
     void SetFilter(const ZCharFilter::Interface& newFilter) { filter = &newFilter; }
     void SetMultiLine(bool isMultiLine);
     void SetWrapLines(bool isWrapped);

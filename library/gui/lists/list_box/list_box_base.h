@@ -36,11 +36,11 @@ public:
     int GetSelectedIndex() const { return current; }
     void SetSelectedIndex(int index, bool notify = false);
     void SetItemCheck(int index, int check, bool notify = false);
-    // The other selected items follow a selected one.
+    // When the item is selected, the other selected ones follow.
     void ToggleItemCheck(int index, bool notify = false);
     // No item is checked or selected afterwards.
     void ClearItemStates();
-    // These four are for multiSelect.
+    // For multiSelect: the items that are selected beside the current one.
     int GetFirstSelectedIndex() const;
     void SetItemSelected(int index, bool selected, bool notify = false);
     void SelectAll(bool selected, bool notify = false);

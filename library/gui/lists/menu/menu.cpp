@@ -246,7 +246,7 @@ int ZMenu::GetArrowColumnWidth(ZDrawer& drawer) const {
     return gap + (arrow ? arrow->Width() : 0);
 }
 
-// Its layout counts this only beside other controls, not beside rows.
+// The layout counts the gap beside a scroll bar only next to other controls, not next to rows.
 int ZMenu::GetGapBesideBar() const {
     return scrollBar.visible ? GetStyle().GetMetric(ZStdMetric::DefLayoutSpace) : 0;
 }

@@ -43,7 +43,7 @@ public:
     void ComputeRequiredSize() override;
     bool OnEvent(const ZSystemEvent& event) override;
     ZStdCursor GetCursor(int localX, int localY, ZCursor*& own) override;
-    // Its items are made anew each time, so it keeps nothing about them.
+    // A menu's items are made anew each time, so it keeps nothing about them.
     bool SaveState(ZXMLItem& element) override { return ZControl::SaveState(element); }
     void LoadState(const ZXMLItem& element) override;
 

@@ -16,16 +16,17 @@ class ZMenuItem : public ZListItem {
 public:
     // Plain text, or any other content.
     ZMenuItem(const ZContent& rowContent, int itemValue);
-    // These two have a column for an icon. Their texts are markup: escape what a user has typed.
+    // With a column for an icon. The texts are markup: escape what a user has typed.
     ZMenuItem(const ZString& text, std::optional<ZStdIcon> icon, int itemValue);
     ZMenuItem(const ZString& title, const ZString& description, std::optional<ZStdIcon> icon, int itemValue);
     ~ZMenuItem() override;
 
     ZContent GetContent() const override { return content; }
 
-    // An item with a sub-menu opens that in place of being chosen. This one is new, empty and its own.
+    // An item with a sub-menu opens that in place of being chosen. Makes a new, empty one that belongs to the
+    // item.
     ZMenu& CreateSubMenu();
-    // This one is somebody else's, who may delete it at any time.
+    // Shows the menu of somebody else, who may delete it at any time.
     void SetSubMenu(ZMenu* menu);
     ZMenu* GetSubMenu() const;
 

@@ -16,11 +16,11 @@ public:
     void SetFirstVisibleItem(ZTreeItem* item);
     // Opens its parents if need be. A tree that is not placed yet will begin with its selection in view.
     void MakeItemVisible(ZTreeItem* item);
-    // Not the item itself.
+    // Opens all items above the given one, but not that itself.
     void OpenParents(ZTreeItem* item);
     void ToggleOpen(ZTreeItem& item);
     void ToggleCheck(ZTreeItem& item);
-    // These two move the selection.
+    // Move the selection by what is visible at once.
     void PageUp() { TurnPage(-1); }
     void PageDown() { TurnPage(1); }
     // Closes and unchecks it and all below it.
@@ -105,7 +105,7 @@ private:
     int GetColumnStart(const ZTreeItem& item) const;
     Zone GetZoneAt(ZTreeItem& item, int localX) const;
     void UpdateRows();
-    // It leaves the tree, with all below it.
+    // The item leaves the tree, with all below it.
     void Forget(ZTreeItem& item);
     void OnChanged(ChangeParams& params);
     static bool Holds(const ZTreeItem& top, const ZTreeItem* item);

@@ -28,12 +28,12 @@ public:
     bool IsListed() const { return !isLazy || wasListed; }
     // 0 for the root.
     int GetDepth() const { return parent ? parent->GetDepth() + 1 : 0; }
-    // It is that item or lies below it.
+    // Whether this is the other item or lies below it.
     bool IsWithin(const ZTreeItem& other) const;
 
     // Deletes it, unless the caller keeps it. Throws for an index that names none.
     std::unique_ptr<ZTreeItem> RemoveChildAt(int childIndex);
-    // Its place among its siblings.
+    // The item's place among its siblings.
     int GetIndex() const { return index; }
     // A lazy item lists them anew when they are needed again.
     void DeleteChildren();

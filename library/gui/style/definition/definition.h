@@ -30,7 +30,7 @@ using ZMainColors = std::array<ZColor, 4>;
 ZString ZGetMainColorKey(int index);
 // A picture that the pack lacks is one transparent pixel.
 ZBitmap ZLoadStyleImage(const ZResourcePackage& pack, const ZString& id);
-// That of the picture's twin of twice the size, if the pack has one; else its own.
+// The name of the picture's twin of twice the size, if the pack has one; else its own.
 ZString ZGetLargestImageId(const ZResourcePackage& pack, const ZString& id);
 
 // What every style reads from its pack, whatever it draws with: colours, sizes, fonts and pictures, all

@@ -69,7 +69,7 @@ struct ZStyleElements {
 
     // No control may be smaller than its texture.
     void RegisterSizes(ZStyleDefinition& definition) const;
-    // These are null where a type has no such thing.
+    // Null where a type of control has no such thing.
     const ZTexture* GetImage(ZControlType type) const;
     const Frame* GetFrame(ZControlType type) const;
     const Caption* GetCaption(ZControlType type, ZCaptionType captionType) const;

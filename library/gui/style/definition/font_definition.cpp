@@ -17,7 +17,7 @@ const ZXMLItem* OpenInstalledFace(ZFont& font, const ZXMLItem& element) {
             font.OpenSystemFont(name, attributes.Get("bold", false), attributes.Get("italic", false), true);
             return face;
         } catch (const ZException&) {
-            // Not on this computer; the next one may be.
+            // The font is not on this computer; the next one may be.
         }
     }
     return nullptr;

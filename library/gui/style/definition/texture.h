@@ -33,7 +33,7 @@ public:
         ZColor rectangleColor{0, 0, 0, 0};
         Size rectangleBorder;
     };
-    // The same for a layer, which takes them from its state.
+    // The rules of a layer, which takes them from its state.
     struct LayerRules {
         void Read(const ZXMLItem& element);
         void Tint(ZBitmap& bitmap, const ZMainColors& mainColors) const;
@@ -65,7 +65,7 @@ public:
     // What a control needs in order to show it.
     Size GetSize() const;
     Size GetFirstLayerSize() const { return layers.empty() ? Size() : shape.size; }
-    // That of the first layer, or else what the element says.
+    // The height of the first layer, or else what the element says.
     int GetHeight() const { return shape.size.y; }
     void ScaleMinimalWidth(double factor);
 
@@ -106,7 +106,7 @@ public:
     ZStateImage& GetNormal() { return *images[Normal]; }
     const ZStateImage& GetNormal() const { return *images[Normal]; }
 
-    // Of the control's content, when this is the control's main texture.
+    // The place of the control's content, when this is the control's main texture.
     ZVector2DT<int> border;
     ZVector2DT<int> contentOffset;
 
