@@ -38,13 +38,16 @@ TEST(Parameters, KeepTheirNumbersInSavedProjects) {
         return;
     }
     std::ifstream list(ListPath);
-    std::set<std::string> missing(parameters.begin(), parameters.end());
+    std::set<std::string> added(parameters.begin(), parameters.end());
+    std::string differences;
     for (std::string line; std::getline(list, line);)
-        EXPECT_TRUE(missing.erase(line)) << line << "\nis another parameter now, or gone.";
-    for (const std::string& line : missing) ADD_FAILURE() << line << "\nis new.";
-    EXPECT_FALSE(HasFailure())
-        << "Saved projects would automate the wrong parameter where a line has changed: a new one needs a "
-           "sort key (see \"A parameter\" in docs/architecture.md). If all is well, write the list anew:\n"
+        if (!added.erase(line)) differences += "gone: " + line + '\n';
+    for (const std::string& line : added) differences += "new: " + line + '\n';
+    EXPECT_TRUE(differences.empty())
+        << differences
+        << "Where a line is gone, saved projects would automate the wrong parameter: a new one needs a sort "
+           "key "
+           "(see \"A parameter\" in docs/architecture.md). If all is well, write the list anew:\n"
            "Z_WRITE_PARAMETERS=1 ./test host_tests";
 }
 
