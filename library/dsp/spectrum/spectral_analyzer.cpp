@@ -71,27 +71,38 @@ int GetDecimationFactor(double sampleRate) {
     return factor;
 }
 
-// The logarithm of what the bins hold between two positions: read between two bins where they lie wide apart,
-// else the loudest one.
-float ReadBins(const float* bins, int binCount, double previous, double position) {
+// The part of the spectrum that one point of the display stands for, in bins.
+struct Cell {
+    Cell Scaled(int scale) const { return {from * scale, middle * scale, to * scale}; }
+
+    double from;
+    double middle;
+    double to;
+};
+
+// The logarithm of what the bins hold at a cell: read between two bins where they lie wide apart, else the
+// loudest place.
+float ReadBins(const float* bins, int binCount, const Cell& cell) {
     const double end = binCount - 1;
-    if (previous >= end) return -INFINITY;
-    if (position - previous <= 1 && position < end) {
-        const int index = static_cast<int>(position);
-        const float fraction = static_cast<float>(position - index);
+    if (cell.from >= end) return -INFINITY;
+    const auto read = [&](double place) {
+        const int index = std::min(static_cast<int>(place), binCount - 2);
+        const float fraction = static_cast<float>(std::min(place, end) - index);
         return bins[index] * (1 - fraction) + bins[index + 1] * fraction;
-    }
-    const int first = static_cast<int>(previous);
-    const int last = static_cast<int>(std::min(position, end));
-    return *std::max_element(bins + first, bins + std::max(last, first + 1));
+    };
+    if (cell.to - cell.from <= 1) return read(cell.middle);
+
+    float loudest = std::max(read(cell.from), read(cell.to));
+    const double last = std::min(cell.to, end);
+    for (int i = static_cast<int>(std::ceil(cell.from)); i <= last; ++i) loudest = std::max(loudest, bins[i]);
+    return loudest;
 }
 
-// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about
-// two octaves, the next level has taken over.
-float ReadLevels(const float* bins, int binCount, int point, double previous, double position) {
+// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about two
+// octaves, the next level has taken over.
+float ReadLevels(const float* bins, int binCount, int point, const Cell& cell) {
     const auto read = [&](int level) {
-        const int scale = 1 << level;
-        return std::max(ReadBins(bins + level * binCount, binCount, previous * scale, position * scale),
+        return std::max(ReadBins(bins + level * binCount, binCount, cell.Scaled(1 << level)),
                         ZBlockProcessor::Silence);
     };
     const double place = std::clamp((818 - point) / 205.0, 0.0, MaxLevelCount - 1.0);
@@ -409,13 +420,13 @@ void ZSpectralAnalyzer::GetSpectrum(int channel, ZBlockProcessor::Kind processor
         for (int i = 0; i < levelCount; ++i) Deharmonize(bins.data() + i * binCount, binCount, deharmonize);
     }
 
-    const double ratio = ZSpectrum::GetFrequency(1) / ZSpectrum::GetFrequency(0);
-    double previous = ZSpectrum::GetFrequency(-1) * binsPerHertz;
+    const double halfStep = std::sqrt(ZSpectrum::GetFrequency(1) / ZSpectrum::GetFrequency(0));
+    double from = ZSpectrum::GetFrequency(-0.5) * binsPerHertz;
     for (int i = 0; i < ZSpectrum::PointCount; ++i) {
-        const double position = previous * ratio;
-        out[i] = std::exp(levelCount == 1 ? ReadBins(bins.data(), binCount, previous, position)
-                                          : ReadLevels(bins.data(), binCount, i, previous, position));
-        previous = position;
+        const Cell cell{from, from * halfStep, from * halfStep * halfStep};
+        out[i] = std::exp(levelCount == 1 ? ReadBins(bins.data(), binCount, cell)
+                                          : ReadLevels(bins.data(), binCount, i, cell));
+        from = cell.to;
     }
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "gui/graphs/spectrum/post_processor.h"
 
@@ -29,6 +30,37 @@ TEST(SpectrumLevels, FindsTheFourLoudestPeaksBetweenThePoints) {
 
     EXPECT_EQ(ZSpectrumLevels(MakePeaks({{100, 0}, {200, -19}, {300, -21}}), -90).FindPeaks().Count(), 2);
     EXPECT_TRUE(ZSpectrumLevels({}, -60).FindPeaks().IsEmpty());
+}
+
+// As the display does it, within a thirtieth of a semitone.
+TEST(SpectrumLevels, TheLoudestPeakIsAtTheFrequencyOfATone) {
+    constexpr int length = 1 << 17;
+    std::vector<float> tone(length);
+    const float* const channels[] = {tone.data()};
+    for (const double rate : {44100.0, 48000.0, 96000.0}) {
+        for (const bool superResolution : {false, true}) {
+            for (const double frequency : {440.0, 1000.0, 2000.0, 3000.0, 5000.0, 8000.0, 12000.0, 16000.0}) {
+                for (int i = 0; i < length; ++i)
+                    tone[i] = static_cast<float>(
+                        std::sin(2 * std::numbers::pi * std::fmod(frequency * i / rate, 1)));
+                ZSpectralAnalyzer analyzer;
+                analyzer.shown = true;
+                analyzer.settings.superResolution = superResolution;
+                analyzer.ApplySettings(rate, true);
+                analyzer.Process(channels, length, 1);
+
+                ZSpectrum spectrum;
+                analyzer.GetSpectrum(0, ZBlockProcessor::Average, 0, spectrum);
+                ZSpectrumPostProcessor postProcessor(analyzer);
+                postProcessor.SetSettings({.smoothness = analyzer.settings.smoothness});
+                postProcessor.Process(spectrum);
+                const auto peaks = ZSpectrumLevels(spectrum, -60).FindPeaks();
+                ASSERT_FALSE(peaks.IsEmpty());
+                EXPECT_NEAR(peaks[0].frequency / frequency, 1, 0.002)
+                    << frequency << " at " << rate << (superResolution ? " with super-resolution" : "");
+            }
+        }
+    }
 }
 
 TEST(SpectrumLevels, NoWidthOfThePlotSkipsAPeak) {
