@@ -36,12 +36,15 @@ ZSpectrumDisplay::ZSpectrumDisplay(ZControl* parentControl, ZSpectralAnalyzer& s
       analyzer(shownAnalyzer),
       levelAxis(side == LevelAxis::Left ? yAxis : rightYAxis) {
     minimalClientHeight = 230;
+    // The first one lies on top.
+    AddGraph(marks, false);
     AddGraph(comparison.graph, false);
     for (int i = 0; i < 2 * ZBlockProcessor::KindCount; ++i) {
         curves[i].kind = static_cast<ZBlockProcessor::Kind>(i / 2);
         curves[i].channel = i % 2;
         AddGraph(curves[i].graph, false);
     }
+    for (const Curve& curve : curves) marks.curves.Add(&curve.graph);
     if (side == LevelAxis::Left) {
         ZSetFrequencyAxis(*this);
         valueHint = true;

@@ -2,7 +2,7 @@
 
 #include "gui/graphs/graph_editor.h"
 #include "gui/graphs/spectrum/post_processor.h"
-#include "gui/graphs/spectrum/spectrum_graph.h"
+#include "gui/graphs/spectrum/spectrum_marks.h"
 
 class ZSonogramGraph;
 
@@ -73,6 +73,7 @@ private:
     // Left and right of each kind, then the comparison.
     std::array<Curve, 2 * ZBlockProcessor::KindCount + 1> curves;
     Curve& comparison = curves.back();
+    ZSpectrumMarks marks;
     std::unique_ptr<ZSonogramGraph> sonogram;  // while it is on
 };
 

@@ -96,6 +96,24 @@ TEST_F(SpectrumDisplay, TheRightChannelHasADarkerCurveOfItsOwn) {
     KeepPicture(scene.window, "two_channels");
 }
 
+TEST_F(SpectrumDisplay, MarksLieOverAllCurvesAndMakeWayForEachOther) {
+    constexpr ZColor red(255, 0, 0), blue(0, 0, 255);
+    Scene scene;
+    auto& settings = scene.analyzer.settings;
+    settings.processors[ZBlockProcessor::Average] = {.fill = true, .peaks = true, .color = red};
+    settings.processors[ZBlockProcessor::Maximum] = {.peaks = true, .showColorValues = true, .color = blue};
+    settings.processorEnabled[ZBlockProcessor::Maximum] = true;
+    settings.sonogramColors.colors.fill(ZColor(0, 255, 0));
+    scene.display.OnSettingsEdited(ZSpectrumDisplay::Reach::Channels);
+    scene.Play(1000, 32);
+    const ZBitmap picture = Photograph(scene.window);
+    KeepPicture(picture, "two_marked_curves");
+    const auto count = [&](ZColor color) { return std::ranges::count(picture.Colors(), color); };
+    EXPECT_LT(scene.GetPixel(1000, scene.display.GetGraphArea().Height() - 3).red, 9) << "green alone";
+    EXPECT_GT(count(red), 500);
+    EXPECT_GT(count(blue), 500);
+}
+
 TEST_F(SpectrumDisplay, RepaintsOnlyWhileTheCurveMoves) {
     Scene scene;
     PaintPending(scene.window);
