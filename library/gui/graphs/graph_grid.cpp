@@ -6,7 +6,6 @@
 
 namespace {
 
-// In a narrower view too few of a renderer's marks are left.
 constexpr double NarrowestRenderedView = 0.1;
 
 // Labels grow with the user's size, and so does their distance.
@@ -39,8 +38,8 @@ ZGraphGrid::ZGraphGrid(ZGraphEditor& graphEditor, ZDrawer& surface)
     : editor(graphEditor), drawer(surface), area(editor.GetGraphArea()), client(editor.clientRect) {
     const ZColor shape = graphEditor.GetStateColor(ZStdColor::Shape);
     labelColor = ZFade(shape, 150);
-    majorColor = ZFade(ZComplement(shape), 80);
-    minorColor = ZFade(ZComplement(shape), 25);
+    majorColor = ZFade(shape, 30);
+    minorColor = ZFade(shape, 12);
 }
 
 void ZGraphGrid::DrawAxisLines() {
@@ -82,14 +81,20 @@ ZList<double> ZGraphGrid::Draw(const Side& side, bool renderedLabels, int linesP
 std::optional<ZAxisLayout> ZGraphGrid::Render(const Side& side) {
     if (!side.axis.renderer || side.mapping.visible.Width() <= NarrowestRenderedView) return {};
     using enum ZAxisRenderer::Orientation;
-    return side.axis.renderer->Layout(drawer, side.strip, side.horizontal ? Horizontal : Vertical,
-                                      side.mapping.visible);
+    const ZAxisLayout layout = side.axis.renderer->Layout(
+        drawer, side.strip, side.horizontal ? Horizontal : Vertical, side.mapping.visible);
+    const auto isShown = [&](const ZAxisLayout::Mark& mark) { return IsShown(side, mark); };
+    return std::ranges::count_if(layout.marks, isShown) < 2 ? std::nullopt : std::optional(layout);
+}
+
+// Zooming moves labels over the ends of the axis.
+bool ZGraphGrid::IsShown(const Side& side, const ZAxisLayout::Mark& mark) {
+    return ZRect().Intersect(mark.rect, side.strip) == mark.rect;
 }
 
 void ZGraphGrid::DrawRenderedLabels(const Side& side, const ZAxisLayout& layout) {
     for (const ZAxisLayout::Mark& mark : layout.marks) {
-        // Zooming moves labels over the ends of the axis.
-        if (ZRect().Intersect(mark.rect, side.strip) != mark.rect) continue;
+        if (!IsShown(side, mark)) continue;
         ZContent label = mark.label;
         ZContentData& data = label.Edit();
         data.textColorIndex = -1;

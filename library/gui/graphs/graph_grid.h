@@ -24,7 +24,9 @@ private:
     };
 
     ZList<double> Draw(const Side& side, bool renderedLabels, int linesPerLabel);
+    // None when too few of the renderer's marks are in view.
     std::optional<ZAxisLayout> Render(const Side& side);
+    static bool IsShown(const Side& side, const ZAxisLayout::Mark& mark);
     void DrawRenderedLabels(const Side& side, const ZAxisLayout& layout);
     ZList<double> DrawRenderedGrid(const Side& side, const ZAxisLayout& layout);
     void DrawEvenLabels(const Side& side);

@@ -3,6 +3,7 @@
 
 #include "core/xml/xml_item.h"
 #include "gui/graphs/curves/function_graph.h"
+#include "gui/graphs/spectrum/spectrum_display.h"
 #include "gui/raster/drawer.h"
 #include "tests/gui/graphs/graph_fixture.h"
 
@@ -208,6 +209,31 @@ TEST_F(GraphEditor, EvenTheDeepestZoomStaysInsideTheEditor) {
     const ZRect drawn = FindDifference(with, Photograph(*editor)).Moved(-editor->originX, -editor->originY);
     EXPECT_FALSE(drawn.IsEmpty());
     EXPECT_EQ(ZRect().Intersect(drawn, editor->GetGraphArea()), drawn);
+}
+
+TEST_F(GraphEditor, EveryZoomShowsLabels) {
+    ZSetDecibelAxis(editor->yAxis, {-24, 24}, 12);
+    const auto countLabels = [&] {
+        const ZBitmap picture = Photograph(*editor);
+        const ZRect strip = {editor->originX + 4, editor->originY + 4,
+                             editor->originX + editor->GetGraphArea().left - 4,
+                             editor->originY + editor->GetGraphArea().bottom};
+        const ZColor ground = picture.Row(strip.top)[strip.left];
+        int count = 0;
+        bool wasText = false;
+        for (int y = strip.top; y <= strip.bottom; ++y) {
+            const ZColor* const row = picture.Row(y);
+            const bool isText =
+                std::any_of(row + strip.left, row + strip.right, [&](ZColor c) { return c != ground; });
+            count += isText && !wasText;
+            wasText = isText;
+        }
+        return count;
+    };
+    for (int zoom = 0; zoom < 8; ++zoom) {
+        EXPECT_GE(countLabels(), 2) << zoom;
+        hand.Wheel(At(0.6, 0.6), 1);
+    }
 }
 
 TEST_F(GraphEditor, LabelsTakeTheirRoomOnThreeSides) {

@@ -11,6 +11,11 @@ bool IsHorizontal(const ZRect& rect) {
     return rect.Height() < rect.Width();
 }
 
+// What stays dark between two segments.
+int GetGap(int step) {
+    return std::max(step / 4, 1);
+}
+
 }  // namespace
 
 ZList<ZBarMeter::Span> ZBarMeter::Range2Colors::GetSpans() const {
@@ -39,13 +44,18 @@ ZBarMeter::ZBarMeter(ZControl* parentControl, const ZString& controlId, TextButt
     }
 }
 
+int ZBarMeter::GetStep() {
+    return std::max(IsHorizontal(GetClientRect()) ? ScaleX(pitch) : ScaleY(pitch), 2);
+}
+
 ZBarMeter::Segments ZBarMeter::FindSegments(double from, double to) {
     const double start = scale.Normalize(from), end = scale.Normalize(to);
     if (!(from <= to && start <= 1 && end > 1e-50)) return {};
     const ZRect rect = GetClientRect();
-    const int count = (std::max(rect.Width(), rect.Height()) - 1) / pitch;
+    const int step = GetStep();
+    const int last = (std::max(rect.Width(), rect.Height()) + GetGap(step)) / step - 1;
     const auto find = [&](double fraction) {
-        return static_cast<int>(ZRoundHalfUp(ZGraphRange().Clamp(fraction) * count));
+        return static_cast<int>(ZRoundHalfUp(ZGraphRange().Clamp(fraction) * last));
     };
     return {find(start), find(end)};
 }
@@ -76,20 +86,11 @@ void ZBarMeter::Draw(ZDrawer& drawer) {
 void ZBarMeter::DrawSegments(ZDrawer& drawer, Segments segments, ZColor color) {
     const ZRect rect = GetClientRect();
     const bool horizontal = IsHorizontal(rect);
-    const ZColor shade = ZShade(color, 64);
+    const int step = GetStep(), reach = step - GetGap(step) - 1;
     for (int i = segments.first; i <= segments.last; ++i) {
-        const int left = rect.left + i * pitch, bottom = rect.bottom - i * pitch;
-        const ZRect segment = horizontal ? ZRect{left, rect.top, left + pitch - 2, rect.bottom}
-                                         : ZRect{rect.left, bottom - pitch + 2, rect.right, bottom};
-        if (pitch == 2) {
-            drawer.FillRectangle(segment, color, ZColorOp::Alphablend);
-        } else if (pitch == 4 && !horizontal) {
-            for (int row = segment.top; row <= bottom; ++row)
-                drawer.DrawHorizontalLine(rect.left, row, rect.right, row == bottom - 1 ? color : shade,
-                                          ZColorOp::Alphablend);
-        } else {
-            drawer.FillRectangleGradient(segment, color, shade, horizontal ? Horizontal : Vertical,
-                                         ZColorOp::Alphablend);
-        }
+        const int left = rect.left + i * step, bottom = rect.bottom - i * step;
+        const ZRect segment = horizontal ? ZRect{left, rect.top, left + reach, rect.bottom}
+                                         : ZRect{rect.left, bottom - reach, rect.right, bottom};
+        drawer.FillRectangle(segment, color, ZColorOp::Alphablend);
     }
 }

@@ -49,7 +49,7 @@ public:
 
     ZList<const Range*> ranges;  // lent; later ones lie on top
     ZGraphRange scale;
-    int pitch = 2;  // pixels from one segment to the next
+    int pitch = 4;  // from one segment to the next, at 100 %
     ZButton* textButton = nullptr;
     ZEvent<ZOnNotifyParams> textClickEvent;
 
@@ -59,6 +59,7 @@ private:
         int last = -1;
         bool operator==(const Segments&) const = default;
     };
+    int GetStep();
     Segments FindSegments(double from, double to);
     ZList<Segments> FindLitSegments();
     void DrawSegments(ZDrawer& drawer, Segments segments, ZColor color);

@@ -4,6 +4,7 @@
 #include "gui/graphs/meters/bar_meter.h"
 #include "gui/graphs/meters/peak_meter.h"
 #include "gui/lists/menu/menu.h"
+#include "gui/style/textured_style.h"
 #include "tests/gui/graphs/graph_fixture.h"
 
 namespace {
@@ -78,6 +79,7 @@ TEST_F(BarMeter, ARangeLightsTheSegmentsBetweenItsEnds) {
         ZWindow window(nullptr, "bar", "Bar");
         auto& bar = window.Add<ZBarMeter>("bar");
         bar.ranges = {&range};
+        bar.pitch = 2;
         bar.SetSize(size);
         window.ShowWindow();
         const struct {
@@ -91,6 +93,30 @@ TEST_F(BarMeter, ARangeLightsTheSegmentsBetweenItsEnds) {
             range.to = to;
             EXPECT_EQ(ReadSegments(bar), lit) << from << " to " << to;
         }
+    }
+}
+
+TEST_F(BarMeter, ItsSegmentsGrowWithTheStyle) {
+    ZBarMeter::RangeColor range;
+    range.color.own = {0, 0, 255};
+    range.to = 1;
+    for (const auto& [size, pixels] : {std::pair{1, "BBB.BBB.BBB."}, {2, "BBBBBB..BBBB"}}) {
+        auto& style = static_cast<ZTexturedStyle&>(*context->defaultStyle);
+        ZXMLItem settings;
+        for (const char* key : {"ResizeX", "ResizeY"}) settings.SetDoubleAttribute(key, size);
+        style.ZBaseStyle::LoadSettings(settings);
+        style.LoadDefinition();
+
+        ZWindow window(nullptr, "bar", "Bar");
+        auto& bar = window.Add<ZBarMeter>("bar");
+        bar.ranges = {&range};
+        bar.SetSize({12, 40});
+        window.ShowWindow();
+        const ZBitmap picture = Photograph(bar);
+        std::string column;
+        for (int y = 39; y > 27; --y)
+            column += picture.Row(bar.originY + y)[bar.originX] == range.color.own ? 'B' : '.';
+        EXPECT_EQ(column, pixels);
     }
 }
 
