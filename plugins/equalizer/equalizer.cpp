@@ -25,6 +25,7 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
     analyzer.settings.enabled = false;
     analyzer.settings.alpha = 0.5;
     analyzer.settings.processors.front().overrideColor = true;
+    analyzer.settings.processors.front().color = {76, 141, 255};
 }
 
 void ZEqualizerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
