@@ -86,7 +86,9 @@ void ZTexturedStyle::DrawCheckBox(ZControl& control, ZDrawer& drawer) const {
     look.image.Draw(drawer, GetArea(control), state);
     if (!box) return;
 
-    const ZRect column{0, 0, GetMetric(ZStdMetric::CheckBoxIconSize), control.GetHeight() - 1};
+    // The mark stands clear of its text.
+    const int width = GetMetric(ZStdMetric::CheckBoxIconSize), margin = width * 3 / 20;
+    const ZRect column{margin, 0, width - margin, control.GetHeight() - 1};
     const ZCheckBoxState check = box->GetState();
     if (const auto& [own, opacity] = box->GetStateImage(check); own)
         return drawer.DrawBitmapFitted(column, *own, own->GetArea(), 0, opacity, Blend);

@@ -89,7 +89,7 @@ void ZStyleDefinition::ReadMetrics(const ZXMLItem& root) {
     metrics.Fill([&](ZStdMetric, const ZString& name) { return ZStyleAttributes(root).Get(name, 0); });
     // The heights of rows are not among these: lists, trees and menus scale them.
     for (const ZStdMetric metric : {XSpaceInZContent, XBorderInZContent, MaxStdIconSizeX, MaxStdBitmapSizeX,
-                                    VSplitterSize, WindowBorderSizeX})
+                                    VSplitterSize, WindowBorderSizeX, CheckBoxIconSize})
         metrics[metric] = ZScaleSize(metrics[metric], resizeX);
     for (const ZStdMetric metric : {MaxStdIconSizeY, MaxStdBitmapSizeY, HSplitterSize})
         metrics[metric] = ZScaleSize(metrics[metric], resizeY);
