@@ -107,18 +107,8 @@ void ZBitmap::InvertColors() {
     for (ZColor& color : colors) color = ZComplement(color);
 }
 
-void ZBitmap::Colorize(ZColor color) {
-    const uint8_t hue = ZGetHSV(color).hue;
-    for (ZColor& pixel : colors) {
-        const ZHSV old = ZGetHSV(pixel);
-        pixel = ZMix(ZSetHSV(pixel, {hue, old.saturation, old.value}), pixel, color.alpha);
-    }
-}
-
-void ZBitmap::ColorizeWithSaturation(ZColor color) {
-    const ZHSV tint = ZGetHSV(color);
-    for (ZColor& pixel : colors)
-        pixel = ZMix(ZSetHSV(pixel, {tint.hue, tint.saturation, ZGetHSV(pixel).value}), pixel, color.alpha);
+void ZBitmap::Colorize(ZColor tint, bool withSaturation) {
+    for (ZColor& color : colors) color = ZColorize(color, tint, withSaturation);
 }
 
 void ZBitmap::AdjustSaturation(int offset, float factor) {

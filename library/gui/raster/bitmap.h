@@ -101,9 +101,7 @@ public:
     void Fill(ZColor color);
     // Complements red, green and blue.
     void InvertColors();
-    // Tints the picture by the colour's alpha: with its hue, or with its hue and saturation.
-    void Colorize(ZColor color);
-    void ColorizeWithSaturation(ZColor color);
+    void Colorize(ZColor tint, bool withSaturation = false);
     void AdjustSaturation(int offset, float factor);
     // A factor of 255 keeps the contrast. Only inside the clip rectangle.
     void AdjustContrastBrightness(int factor, int offset);

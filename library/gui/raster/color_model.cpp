@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "gui/raster/pixel_operations.h"
+
 ZColor ZSetHSVf(ZColor color, float hue, float saturation, float value) {
     if (saturation == 0) {
         const int grey = static_cast<int>(value * 255);
@@ -15,4 +17,10 @@ ZColor ZSetHSVf(ZColor color, float hue, float saturation, float value) {
     return ZFromSector(sector, channel(value), channel(value * (1 - saturation)),
                        channel(value * (1 - saturation * (1 - part))),
                        channel(value * (1 - saturation * part)), color.alpha);
+}
+
+ZColor ZColorize(ZColor color, ZColor tint, bool withSaturation) {
+    const ZHSV own = ZGetHSV(color), wanted = ZGetHSV(tint);
+    const uint8_t saturation = withSaturation ? wanted.saturation : own.saturation;
+    return ZMix(ZSetHSV(color, {wanted.hue, saturation, own.value}), color, tint.alpha);
 }

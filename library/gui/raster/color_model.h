@@ -78,6 +78,9 @@ constexpr ZColor ZComplement(ZColor color) {
     return ZColor(255 - color.red, 255 - color.green, 255 - color.blue, color.alpha);
 }
 
+// Takes on the hue of a tint, or its hue and saturation, as far as the tint is opaque.
+ZColor ZColorize(ZColor color, ZColor tint, bool withSaturation = false);
+
 // Dark for light and light for dark, in the same hue.
 constexpr ZColor ZInvertBrightness(ZColor color) {
     ZHSV hsv = ZGetHSV(color);

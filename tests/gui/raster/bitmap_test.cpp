@@ -76,7 +76,7 @@ TEST(Bitmap, AdjustsColours) {
     };
     const ZColor grey(128, 128, 128, 9), red(200, 10, 10, 9), blue(0, 0, 255);
     EXPECT_EQ(changed(grey, [&](ZBitmap& b) { b.Colorize(blue); }), ZColor(127, 127, 127, 9));
-    EXPECT_EQ(changed(grey, [&](ZBitmap& b) { b.ColorizeWithSaturation(blue); }), ZColor(0, 0, 127, 9));
+    EXPECT_EQ(changed(grey, [&](ZBitmap& b) { b.Colorize(blue, true); }), ZColor(0, 0, 127, 9));
     EXPECT_EQ(changed(red, [](ZBitmap& b) { b.Colorize(ZColor(0, 0, 255, 0)); }), red);
     EXPECT_EQ(changed(red, [](ZBitmap& b) { b.AdjustSaturation(-300, 1); }), ZColor(200, 200, 200, 9));
     EXPECT_EQ(changed(red, [](ZBitmap& b) { b.AdjustContrastBrightness(255, 0); }), red);

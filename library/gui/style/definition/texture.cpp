@@ -62,15 +62,11 @@ void ZStateImage::LayerRules::Read(const ZXMLItem& element) {
     attributes.Read("colorizewithsaturation", colorizeWithSaturation);
 }
 
-void ZStateImage::LayerRules::Tint(ZBitmap& bitmap, const ZMainColors& mainColors) const {
-    for (size_t i = 0; i < mainColors.size(); ++i) {
-        if (mainColorWeights[i] == 0) continue;
-        const ZColor tint = ZFade(mainColors[i], mainColorWeights[i]);
-        if (colorizeWithSaturation)
-            bitmap.ColorizeWithSaturation(tint);
-        else
-            bitmap.Colorize(tint);
-    }
+// Calls tint(colour, with its saturation) for each main colour that has a weight.
+template <typename Tint>
+void ZStateImage::LayerRules::ForEachTint(const ZMainColors& mainColors, Tint tint) const {
+    for (size_t i = 0; i < mainColors.size(); ++i)
+        if (mainColorWeights[i] != 0) tint(ZFade(mainColors[i], mainColorWeights[i]), colorizeWithSaturation);
 }
 
 ZStateImage::Layer::Layer(const ZXMLItem& element, LayerRules rules, const ZTextureSource& source)
@@ -80,7 +76,8 @@ ZStateImage::Layer::Layer(const ZXMLItem& element, LayerRules rules, const ZText
     minimalSize = {std::max(rules.minimalSize.x, 2 * frame.cornerWidth + 1),
                    std::max(rules.minimalSize.y, 2 * frame.cornerHeight + 1)};
     Adjust(image, ZStyleAttributes(element));
-    rules.Tint(image, source.mainColors);
+    rules.ForEachTint(source.mainColors,
+                      [this](ZColor tint, bool withSaturation) { image.Colorize(tint, withSaturation); });
 }
 
 ZStateImage::ZStateImage(const ZXMLItem& element, const Shape& inheritedShape, LayerRules rules,
@@ -93,12 +90,10 @@ ZStateImage::ZStateImage(const ZXMLItem& element, const Shape& inheritedShape, L
         layers.emplace_back(*image, rules, source);
     if (!layers.empty()) shape.size = {layers[0].image.Width(), layers[0].image.Height()};
 
-    for (ZColor* color : {&shape.color, &shape.rectangleColor}) {
-        ZBitmap pixel(1, 1);
-        pixel.Fill(*color);
-        rules.Tint(pixel, source.mainColors);
-        *color = *pixel.Row(0);
-    }
+    rules.ForEachTint(source.mainColors, [this](ZColor tint, bool withSaturation) {
+        for (ZColor* color : {&shape.color, &shape.rectangleColor})
+            *color = ZColorize(*color, tint, withSaturation);
+    });
 }
 
 ZStateImage::Size ZStateImage::GetSize() const {

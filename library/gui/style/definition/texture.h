@@ -36,7 +36,8 @@ public:
     // The rules of a layer, which takes them from its state.
     struct LayerRules {
         void Read(const ZXMLItem& element);
-        void Tint(ZBitmap& bitmap, const ZMainColors& mainColors) const;
+        template <typename Tint>
+        void ForEachTint(const ZMainColors& mainColors, Tint tint) const;
 
         Size minimalSize;
         ZBitmapFrame frame;
