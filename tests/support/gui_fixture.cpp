@@ -42,9 +42,9 @@ void AwaitActiveWindow() {
 ZButton& GetCaptionButton(ZControl& captioned, const ZString& id) {
     const auto& buttons = captioned.captionButtonList;
     const auto found = std::ranges::find(buttons, id, &ZCaptionButton::id);
-    ZControl* const panel = ZCaptionPanel::Find(captioned);
-    if (!panel || found == buttons.end()) throw std::runtime_error("No caption button " + id.ToStdString());
-    return GetControl<ZButton>(*panel, "Button" + ZString::FromInteger(found - buttons.begin()));
+    ZButton* const button = found == buttons.end() ? nullptr : ZCaptionPanel::FindButton(**found);
+    if (!button) throw std::runtime_error("No caption button " + id.ToStdString());
+    return *button;
 }
 
 ZBitmap Photograph(ZControl& control) {

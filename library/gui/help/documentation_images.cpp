@@ -23,15 +23,6 @@ ZString MakeFileTitle(ZString name) {
     return ZString::FromUTF8(bytes.substr(0, length));
 }
 
-// What shows the caption button, and so knows its colours.
-const ZControl& FindFace(const ZControl& captioned, int index) {
-    const ZControl* const panel = ZCaptionPanel::Find(captioned);
-    if (!panel) return captioned;
-    const ZString id = "Button" + ZString::FromInteger(index);
-    const auto found = std::ranges::find(panel->children, id, &ZControl::GetId);
-    return found == panel->children.end() ? *panel : **found;
-}
-
 }  // namespace
 
 ZDocumentationImages::ZDocumentationImages(ZControl& window, const ZString& pageFolder) : root(pageFolder) {
@@ -43,8 +34,10 @@ ZString ZDocumentationImages::Save(const ZControl& control, const char* folder) 
 }
 
 ZString ZDocumentationImages::Save(const ZControl& captioned, int captionButtonIndex, const char* folder) {
-    const ZCaptionButton& button = *captioned.captionButtonList[captionButtonIndex];
-    const ZControl& face = FindFace(captioned, captionButtonIndex);
+    ZCaptionButton& button = *captioned.captionButtonList[captionButtonIndex];
+    // What shows it knows its colours.
+    const ZControl* const shownBy = ZCaptionPanel::FindButton(button);
+    const ZControl& face = shownBy ? *shownBy : captioned;
     ZBitmap image;
     ZDrawerUsingStyle drawer(face, image);
     const auto [width, height] = ZComputeContentSize(button.content, drawer);

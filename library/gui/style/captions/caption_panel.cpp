@@ -64,6 +64,10 @@ ZCaptionPanel* ZCaptionPanel::Find(const ZControl& captioned) {
     return nullptr;
 }
 
+ZButton* ZCaptionPanel::FindButton(ZCaptionButton& source) {
+    return ButtonLink::Of(source).Get();
+}
+
 void ZCaptionPanel::Update(const ZRect& place) {
     const ZShownFlagGuard noLayouts(*this);
     x = place.left;

@@ -11,6 +11,8 @@ public:
     explicit ZCaptionPanel(ZControl* captioned);
     // Null when the control has none.
     static ZCaptionPanel* Find(const ZControl& captioned);
+    // What shows a caption button. Null while nothing does.
+    static ZButton* FindButton(ZCaptionButton& source);
 
     // Follows what the parent is like now. It is a step of the parent's placement and never asks for another.
     void Update(const ZRect& place);
