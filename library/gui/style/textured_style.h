@@ -26,6 +26,7 @@ public:
     int GetCaptionHeight(ZControlType type, ZCaptionType captionType, bool withoutTopBorder) const override;
     Point GetBorderSize(ZControlType type) const override;
     Point GetCaptionSize(const ZControl& control) const override;
+    void AdjustRectForCaption(const ZControl& control, ZRect& rect) const override;
     void GetFrameRects(const ZControl& control, ZRect& frame, ZRect& content) const override;
     void AdjustClientRect(const ZControl& control, ZRect& rect) const override;
     void UpdateInversion(ZControl& control) override;

@@ -27,7 +27,7 @@ TEST_F(DefinitionTest, NamesWhatIsMissingAndLeavesTheStyleAsItWas) {
         {[](TestSkin& s) { s.FindResource("cursorpen")->Remove(); },
          "Cannot find requested resource (cursorpen)."},
         {[](TestSkin& s) { s["colors"].Remove(); }, "Could not find required attribute (text)."},
-        {[](TestSkin& s) { s["edit/smallcaption"].RemoveAttribute("captionheight"); },
+        {[](TestSkin& s) { s["panel/smallcaption"].RemoveAttribute("captionheight"); },
          "Could not find required attribute (captionheight)."},
         {[](TestSkin& s) { s["splitter/himage/normal"].Remove(); },
          "Could not find required subitem (normal)."},
@@ -160,6 +160,7 @@ TEST_F(DefinitionTest, ColorsFollowStateAndInversion) {
 TEST_F(DefinitionTest, FramesAndCaptionsSurroundTheContent) {
     skin.Put(Flat("image", "FF0000", "borderx='2' bordery='3' contentoffsety='1'"), "edit");
     skin.Put(Flat("smallcaption", "FF0000", "captionheight='10' topborder='5'"), "edit");
+    skin.Put("<button>" + Flat("image", "FF0000", "borderx='2' bordery='3'") + "</button>");
     skin.root.SetAttribute("windowbordersizex", "7");
     skin.root.SetAttribute("windowbordersizey", "8");
     const ZStyle& style = Load();
@@ -177,6 +178,7 @@ TEST_F(DefinitionTest, FramesAndCaptionsSurroundTheContent) {
         {ZControlType::Edit, ZCaptionType::Small, true, {34, 38}, {7, 11, 26, 30}, 13},
         {ZControlType::Switcher, ZCaptionType::Small, false, {24, 23}, {2, 1, 21, 20}, 13},
         {ZControlType::Static, ZCaptionType::None, false, {20, 20}, {0, 0, 19, 19}, 0},
+        {ZControlType::Button, ZCaptionType::Small, false, {24, 26}, {2, 3, 21, 22}, 6},
     };
     for (const auto& test : cases) {
         TypedControl control(test.type);

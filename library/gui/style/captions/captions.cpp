@@ -35,6 +35,11 @@ ZStyle::Point ZTexturedStyle::GetCaptionSize(const ZControl& control) const {
     return {0, (caption ? caption->height : border) + border};
 }
 
+// A type that has no captions keeps its border, whatever its control is called.
+void ZTexturedStyle::AdjustRectForCaption(const ZControl& control, ZRect& rect) const {
+    if (GetCaption(control)) ZBaseStyle::AdjustRectForCaption(control, rect);
+}
+
 void ZTexturedStyle::UpdateInversion(ZControl& control) {
     ZBaseStyle::UpdateInversion(control);
     ZCaptionPanel* panel = ZCaptionPanel::Find(control);

@@ -20,8 +20,9 @@ public:
     }
     bool Has(const char* name) const { return element.FindSubItem(name); }
 
-    Elements::Frame AsFrame() const {
-        const auto caption = [this](const char* name) { return (*this)[name].AsCaption(); };
+    // The captions that it leaves out are those of another one.
+    Elements::Frame AsFrame(const ElementReader& other) const {
+        const auto caption = [&](const char* name) { return (Has(name) ? *this : other)[name].AsCaption(); };
         return {Texture("image"),
                 {caption("smallcaption"), caption("normalcaption"), caption("largecaption")}};
     }
@@ -111,11 +112,12 @@ private:
 
 ZStyleElements::ZStyleElements(ZResourcePackage& pack, const ZStyleDefinition& definition) {
     const ElementReader root(pack.GetIndex(), pack, definition);
-    window = root["window"].AsFrame();
-    panel = root["panel"].AsFrame();
-    control = root["control"].AsFrame();
-    edit = root["edit"].AsFrame();
-    menu = root["menu"].AsFrame();
+    const ElementReader panelElement = root["panel"];
+    window = root["window"].AsFrame(panelElement);
+    panel = panelElement.AsFrame(panelElement);
+    control = root["control"].AsFrame(panelElement);
+    edit = root["edit"].AsFrame(panelElement);
+    menu = root["menu"].AsFrame(panelElement);
     button = root["button"].AsButton();
     captionButton = root["captionbutton"].AsButton();
     checkBox = root["checkbox"].AsCheck();
