@@ -56,7 +56,6 @@ void RegisterSamples() {
     ZXmlLoader::Register<SampleSelector>("gradientselector", true);
     ZXmlLoader::Register<ZColorBox>("colorbox");
     ZXmlLoader::Register<ZPanelGradient>("gradient");
-    ZXmlLoader::Register<ZPanelGradientBlack>("blackgradient", ZContent(), true);
     ZXmlLoader::Register<ZButtonWithInfo>("infobutton", "A title", "And what the button does.",
                                           ZStdIcon::Save);
     ZXmlLoader::Register<ZCheckBoxWithInfo>("infocheckbox", "A title", "And what the option means.");

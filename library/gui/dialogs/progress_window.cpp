@@ -53,8 +53,11 @@ ZProgressWindow::~ZProgressWindow() {
 }
 
 void ZProgressWindow::AddTitle() {
-    auto& band = AddLayout<ZLayoutTop>().Add<ZPanelGradientBlack>("gradient", caption, true);
+    ZContent title(caption);
+    title.Edit().SetBorders(8, 8);
+    auto& band = AddLayout<ZLayoutTop>().Add<ZPanelGradient>("gradient", title);
     band.SetFont(ZStdFont::Large3);
+    band.topShade = band.bottomShade = {ZStdColor::Dark, 0.75f};
 }
 
 void ZProgressWindow::AddCancelButton(bool isVisible) {

@@ -46,14 +46,3 @@ bool ZPanelGradient::OnEvent(const ZSystemEvent& event) {
 ZStdCursor ZPanelGradient::GetCursor(int localX, int localY, ZCursor*& own) {
     return passive ? ZStatic::GetCursor(localX, localY, own) : ZStdCursor::Link;
 }
-
-ZPanelGradientBlack::ZPanelGradientBlack(ZControl* parentControl, const ZString& controlId,
-                                         const ZContent& label, bool withBorders)
-    : ZPanelGradient(parentControl, controlId, label) {
-    topColor = ZColor(64, 64, 64);
-    bottomColor = ZColor(0, 0, 0);
-    ZContentData& data = content.Edit();
-    data.textColorIndex = -1;
-    data.textColor = ZColor(255, 255, 255);
-    if (withBorders) data.SetBorders(8, 8);
-}

@@ -32,10 +32,3 @@ public:
     std::optional<Shade> rightLine;
     std::optional<Shade> bottomLine;
 };
-
-// White on dark grey to black, whatever the style.
-class ZPanelGradientBlack : public ZPanelGradient {
-public:
-    ZPanelGradientBlack(ZControl* parentControl, const ZString& controlId, const ZContent& label = {},
-                        bool withBorders = false);
-};
