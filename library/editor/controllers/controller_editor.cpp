@@ -35,9 +35,10 @@ constexpr Column ControllerColumns[] = {
     {"Learn", "<name>Learn</name> enables or disables MIDI learn."},
     Channel,
     {"Controller", "<name>Controller</name> defines source controller.", 220},
-    {"Value", ZTargetHelp::Value, 85},
+    {"Value", ZTargetHelp::Value, 110},
     {"MaxValue",
-     "<name>MaxValue</name> defines maximum value in case <reference>interval mode</reference> is used.", 85},
+     "<name>MaxValue</name> defines maximum value in case <reference>interval mode</reference> is used.",
+     110},
     {"Depth", ZTargetHelp::Depth, 70},
     {"Range mode", ZTargetHelp::RangeMode, 135},
     {"Invert", ZTargetHelp::Invert},
@@ -108,7 +109,7 @@ ControllerEditor::ControllerEditor(ZEditorFrame& editorFrame)
     : ZShellDialog(editorFrame, "ControllerEditor", ZTranslate("Controllers")),
       controllers(shell.controllers),
       presets(ZString(shell.GetProduct().name) + "Controllers", *this) {
-    minimalClientWidth = 980;  // for the longest name of a controller
+    minimalClientWidth = 1030;  // for the longest name of a controller, and for values with their units
     presets.AddPresetButtons(*this);
     AddControllers(AddLayout<ZLayoutTop>());
     AddNotes(AddLayout<ZLayoutTop>());

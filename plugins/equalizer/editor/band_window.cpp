@@ -155,7 +155,6 @@ void ZBandWindow::RefreshTypeButtons() {
         face->SetText("<tr><td autosize=1><img number=0><td><b>" +
                       ZEqualizerBase::GetTypeText(type, band.order, "<p><i>"));
         typeButtons[i]->SetContent(ZStmlContent(std::move(face)));
-        typeButtons[i]->SetButtonBackground(type != band.type);
         typeButtons[i]->SetSwitched(type == band.type);
     }
 }

@@ -9,10 +9,10 @@ namespace {
 ZContent MakeRow(std::optional<ZStdIcon> icon, const ZString& textCell) {
     const ZString image =
         icon ? ZFormat("<img icon={0} align=center valign=center>", ZEnum<ZStdIcon>::GetName(*icon)) : "";
-    ZContent row = ZStmlContent(
-        ZFormat("<tr padding=0 cellspaces=0 height=100%>"
-                "<td valign=center width=MaxStdIconSizeX fillalpha=14 padding=3>{0}</td>{1}</tr>",
-                image, textCell));
+    ZContent row =
+        ZStmlContent(ZFormat("<tr padding=0 cellspaces=0 height=100%>"
+                             "<td valign=center width=MaxStdIconSizeX padding=3>{0}</td>{1}</tr>",
+                             image, textCell));
     row.Edit().SetBorders(0, 0);
     return row;
 }
