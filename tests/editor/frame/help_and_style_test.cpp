@@ -1,5 +1,6 @@
 // What the frame hands down to the window system works in every product.
 
+#include "gui/controls/content/content_drawing.h"
 #include "gui/inputs/values/tracker.h"
 #include "gui/style/captions/caption_panel.h"
 #include "products.h"
@@ -19,6 +20,18 @@ void ForEachShown(ZControl& control, const std::function<void(ZControl&)>& visit
     visit(control);
     for (ZControl* const child : control.children)
         if (child->visible && (!control.collapsed || child->overlayControl)) ForEachShown(*child, visit);
+}
+
+void ExpectNoClippedText(ZControl& root) {
+    ForEachShown(root, [](ZControl& control) {
+        auto* const shown = dynamic_cast<ZControlContent*>(&control);
+        if (!shown) return;
+        const ZControlDrawerGuard drawer(control);
+        const ZContent content = shown->GetShownContent();
+        const int margins = 2 * control.GetStyle().GetMetric(ZStdMetric::XBorderInZContent);
+        EXPECT_LE(ZComputeContentSize(content, *drawer).x - margins, control.clientRect.Width())
+            << control.GetId().ToStdString() + ": " + content.GetText().ToStdString();
+    });
 }
 
 TEST_P(EveryEditor, ShowsAllItsHelp) {
@@ -52,6 +65,7 @@ TEST_P(EveryEditor, FollowsTheSizeOfTheStyleWithTheHostsWindow) {
             DeliverPosted();
             editor.Tick();
             KeepPicture(editor.frame, GetParam()->name + ("_" + std::to_string(percent)));
+            ExpectNoClippedText(editor.frame);
             EXPECT_EQ(editor.toldSize, editor.frame.GetSize());
             EXPECT_EQ(editor.frame.width > before.x, percent > 100);
             const OpenedEditor fresh(*GetParam());
