@@ -9,6 +9,7 @@
 #include "core/threads/relaxed.h"
 #include "core/xml/xml_item.h"
 #include "values/enum.h"
+#include "values/postponed_writing.h"
 
 // Carries an object's settings into an XML element or out of it. One Store operation serves both directions:
 //
@@ -112,13 +113,14 @@ public:
     // Whether there is an element to read; always true while saving.
     bool HasChild(const ZString& name) const { return saving || item->FindSubItem(name); }
     // A list with one element of that name for each entry, filled or read by store(context, entry). Loading
-    // replaces the list.
+    // replaces the list. Saving may write a copy of it later, so `store` refers to nothing of the caller's.
     template <typename List, typename Store>
     void Children(const ZString& name, List& list, Store store) const {
         if (saving) {
             while (ZXMLItem* old = item->FindSubItem(name)) old->Remove();
-            for (auto& entry : list) store(Saving(*item->AddSubItem(name)), entry);
-            return;
+            return ZPostponedWriting::Run([parent = item, name, entries = list, store]() mutable {
+                for (auto& entry : entries) store(Saving(*parent->AddSubItem(name)), entry);
+            });
         }
         list.Clear();
         ZXmlChildIterator elements(*item, name);

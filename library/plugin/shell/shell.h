@@ -103,6 +103,7 @@ private:
     void ReadMaximumBlockLength() { maximumBlockLength = std::max(effect->info.maximumBlockLength, 1); }
 
     bool Exchange(const ZStoreContext& context, const std::function<void()>& body);
+    void ExchangeGuardedSettings(const ZStoreContext& context);
     void StoreState(const ZStoreContext& context);
     void RandomizeParameters(double amount);
     void PrepareForProcessing(const float* const* inputs, int count);

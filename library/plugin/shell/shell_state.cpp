@@ -60,7 +60,16 @@ void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& con
 
 void ZAudioEffectPluginToAudioPluginAdapter::ExchangeSettings(const ZStoreContext& context) {
     ZLockGuard stateGuard(stateLock);
-    ZLockGuard processingGuard(processingLock);
+    // Hosts save while the song plays, and a block that comes meanwhile waits for the processing lock.
+    ZPostponedWriting lists;
+    {
+        ZLockGuard processingGuard(processingLock);
+        ExchangeGuardedSettings(context);
+    }
+    lists.Finish();
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::ExchangeGuardedSettings(const ZStoreContext& context) {
     ZXMLItem& item = context.GetItem();
     if (context.IsSaving()) {
         item.DeleteSubItems();

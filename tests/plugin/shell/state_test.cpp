@@ -166,6 +166,32 @@ TEST_F(State, AProgramChangeOutlastsASaveAndTakesLaterControllers) {
     EXPECT_EQ(plugin.Get("Dry/wet"), 1);
 }
 
+// Has a curve with one point, which stores whether a block could be played meanwhile.
+class WatchedWhileSaving : public ZTestAudioEffectPlugin {
+    void SerializeSettings(ZStoreContext& context) override {
+        ZList<ZSynchronizer*> points;
+        points.Add(lock);
+        context.Children("Point", points, [](const ZStoreContext& element, ZSynchronizer* guarded) {
+            const auto tryBlock = [guarded] {
+                const bool isFree = guarded->Acquire(0) == 0;
+                if (isFree) guarded->Release();
+                return isFree;
+            };
+            element.GetItem().SetIntAttribute("isFree", std::async(std::launch::async, tryBlock).get());
+        });
+    }
+};
+
+TEST_F(State, BlocksGoOnWhileCurvesAreWritten) {
+    ZProduct product = ShellFixture::product;
+    product.createEffect = ZEffectInterface<WatchedWhileSaving>;
+    product.features.presetSlots = false;
+    ZTarvickAudioEffectPlugin shell(product);
+    ZXMLItem item("settings");
+    shell.Store(ZStoreContext::Saving(item));
+    EXPECT_EQ(item.GetRequiredSubItem("Point")->GetAttribute("isFree"), "1");
+}
+
 TEST_F(State, AutomationWaitsForNoPreparation) {
     ShellFixture plugin;
     const ZString ids[] = {"LFO Shape smoothness", "Envelope sustain", "MultiParameter 1"};
