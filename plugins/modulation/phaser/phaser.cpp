@@ -103,21 +103,39 @@ void ZPhaserAudioEffectPlugin::ReadCoefficients(Pair* coefficients, int lane, do
     }
 }
 
+// With feedback each sample waits for all filters of the one before it, so this path is kept short.
 void ZPhaserAudioEffectPlugin::AllPassChain::Process(Pair* samples, const Pair* coefficients, int count,
                                                      int stageCount, double feedback) {
     constexpr Pair Loudest = {100, 100};
+    Pair latest = output;  // the member would go through memory
     for (int i = 0; i < count; ++i) {
-        const Pair coefficient = coefficients[i];
-        Pair sample = samples[i] + output * feedback;
-        for (int stage = 0; stage < stageCount; ++stage) {
+        const Pair coefficient = coefficients[i], squared = coefficient * coefficient;
+        Pair sample = samples[i] + latest * feedback;
+        int stage = 0;
+        // The second of two filters does not wait for the first: its output is computed from their input.
+        for (; stage + 2 <= stageCount; stage += 2) {
+            const Pair first = stages[stage];
+            const Pair turned = first - coefficient * sample;
+            const Pair turnedTwice = (stages[stage + 1] - coefficient * first) + squared * sample;
+            stages[stage] = sample + coefficient * turned;
+            stages[stage + 1] = turned + coefficient * turnedTwice;
+            sample = turnedTwice;
+        }
+        if (stage < stageCount) {
             const Pair turned = stages[stage] - coefficient * sample;
             stages[stage] = sample + coefficient * turned;
             sample = turned;
         }
-        // With full feedback, steep sweeps would make the sound louder without end.
-        sample = Loudest < sample ? Loudest : sample;
-        samples[i] = output = -Loudest > sample ? -Loudest : sample;
+        // With full feedback, steep sweeps would make the sound louder without end. The next sample would
+        // wait for a minimum and a maximum, but not for a branch that is hardly ever taken.
+        const auto isTooLoud = (sample > Loudest) | (sample < -Loudest);
+        if (isTooLoud[0] | isTooLoud[1]) [[unlikely]] {
+            sample = sample > Loudest ? Loudest : sample;
+            sample = sample < -Loudest ? -Loudest : sample;
+        }
+        samples[i] = latest = sample;
     }
+    output = latest;
     // The feedback would keep a sample that is no number for ever.
     if (!std::isfinite(output[0] + output[1])) *this = {};
 }
