@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/pieces.h"
 #include "dsp/sample_queue.h"
 
 // Delay lines: rings of samples whose length is the delay, for one channel each.
@@ -34,23 +35,24 @@ public:
 
     // Between the sample at a position, which may lie any number of rounds further, and the next one;
     // fraction 0 … 1. The cubic read wants a line of 4 samples, the sinc read one of SincTapCount.
-    float ReadCubic(int position, double fraction) const {
+    float ReadCubic(int position, float fraction) const {
         const int i = Wrap(position);
-        const int last = Count() - 1;
-        const int next = i < last ? i + 1 : 0;
-        const float before = samples[i > 0 ? i - 1 : last];
-        const float y0 = samples[i];
-        const float y1 = samples[next];
-        const float y2 = samples[next < last ? next + 1 : 0];
-        const float c1 = (y1 - before) * 0.5f;
-        const float c2 = 2 * y1 + before - (5 * y0 + y2) * 0.5f;
-        const float c3 = (y2 + 3 * (y0 - y1) - before) * 0.5f;
-        const float f = static_cast<float>(fraction);
-        return y0 + f * (c1 + f * (c2 + f * c3));
+        const int count = Count();
+        // Mostly all four lie in one piece.
+        if (i > 0 && i + 2 < count) [[likely]]
+            return Interpolate(samples[i - 1], samples[i], samples[i + 1], samples[i + 2], fraction);
+        return Interpolate(samples[(i + count - 1) % count], samples[i], samples[(i + 1) % count],
+                           samples[(i + 2) % count], fraction);
     }
     float ReadSinc(int position, double fraction) const;
 
 private:
+    static float Interpolate(float before, float y0, float y1, float y2, float fraction) {
+        const float c1 = (y1 - before) * 0.5f;
+        const float c2 = 2 * y1 + before - (5 * y0 + y2) * 0.5f;
+        const float c3 = (y2 + 3 * (y0 - y1) - before) * 0.5f;
+        return y0 + fraction * (c1 + fraction * (c2 + fraction * c3));
+    }
     int Wrap(int position) const {
         // Mostly it lies in the first or second round, and a division takes longer than all the rest.
         const int count = Count();
@@ -74,28 +76,27 @@ public:
     // For Reserve.
     static int GetLength(int reach, int kernelWidth) { return 2 * reach + kernelWidth; }
 
-    // The offset is −2 · reach … 0, and the delay SincWidth / 2 + 1 − offset or CubicWidth / 2 + 1 − offset
-    // samples. To be read before the present sample is written.
-    float ReadModulatedCubic(double offset) const {
-        const auto [position, fraction] = Locate(offset);
-        return ReadCubic(position, fraction);
-    }
-    float ReadModulatedSinc(double offset) const {
-        const auto [position, fraction] = Locate(offset);
-        return ReadSinc(position, fraction);
+    // Reads a piece of at most ZPieceSize samples. next(i, swept) gets what sample i has read and answers
+    // what is written in its place. An offset is −2 · reach … 0, and the delay kernelWidth / 2 + 1 − offset
+    // samples.
+    template <typename Next>
+    void Sweep(const double* offsets, int count, bool readsSinc, Next next) {
+        // What needs no sample is computed for several at once.
+        int distances[ZPieceSize];
+        float fractions[ZPieceSize];
+        const double atZero = kernelWidth / 2 + 2 * reach;
+        for (int i = 0; i < count; ++i) {
+            const double distance = atZero + offsets[i];
+            distances[i] = static_cast<int>(distance);
+            fractions[i] = static_cast<float>(distance - distances[i]);
+        }
+        for (int i = 0; i < count; ++i) {
+            const int position = start + distances[i];
+            Write(next(i, readsSinc ? ReadSinc(position, fractions[i]) : ReadCubic(position, fractions[i])));
+        }
     }
 
 private:
-    struct Place {
-        int position;
-        double fraction;
-    };
-    Place Locate(double offset) const {
-        const double distance = kernelWidth / 2 + 2 * reach + offset;
-        const int whole = static_cast<int>(distance);
-        return {whole + start, distance - whole};
-    }
-
     int reach = 0;
     int kernelWidth = CubicWidth;
 };

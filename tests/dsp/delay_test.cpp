@@ -54,24 +54,22 @@ TEST(Delay, NewLengthStretchesTheContent) {
 TEST(Delay, ModulatedReadsAreExactBetweenSamples) {
     struct Case {
         int kernelWidth;
-        float (Vibrato::*read)(double) const;
+        bool readsSinc;
         double delayAtZero;
         double tolerance;
     };
-    const Case cases[] = {
-        {Vibrato::CubicWidth, &Vibrato::ReadModulatedCubic, 3, 2e-4},
-        {Vibrato::SincWidth, &Vibrato::ReadModulatedSinc, 20, 2e-5},
-    };
+    const Case cases[] = {{Vibrato::CubicWidth, false, 3, 2e-4}, {Vibrato::SincWidth, true, 20, 2e-5}};
     const auto sine = [](double time) { return std::sin(2 * std::numbers::pi * 0.02 * time); };
     for (const Case& kind : cases) {
         Vibrato line;
         line.SetReach(10, kind.kernelWidth);
         for (int now = 0; now < 200; ++now) {
-            if (now > 100) {
-                const double offset = -20 * std::abs(std::sin(now));
-                EXPECT_NEAR((line.*kind.read)(offset), sine(now - kind.delayAtZero + offset), kind.tolerance);
-                EXPECT_NEAR((line.*kind.read)(-20), sine(now - kind.delayAtZero - 20), kind.tolerance);
-                EXPECT_NEAR((line.*kind.read)(0), sine(now - kind.delayAtZero), kind.tolerance);
+            for (const double offset : {-20 * std::abs(std::sin(now)), -20.0, 0.0}) {
+                if (now < 100) break;
+                Vibrato(line).Sweep(&offset, 1, kind.readsSinc, [&](int, float swept) {
+                    EXPECT_NEAR(swept, sine(now - kind.delayAtZero + offset), kind.tolerance);
+                    return swept;
+                });
             }
             line.Write(float(sine(now)));
         }

@@ -140,22 +140,41 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
         ramps.feedback.start *= 0.9999;
         ramps.feedback.step *= 0.9999;
     }
-    for (int i = 0; i < channelCount; ++i) {
-        const double channelPhase = phase + ZGetSweepPhase(i, phaseDifference.Get());
+    for (int first = 0; first < channelCount; first += 2) {
+        const int laneCount = std::min(2, channelCount - first);
         ZForEachPiece(count, [&](int start, int length) {
-            ProcessPiece(channels[i], ramps, channelPhase + start * increment, inputs[i] + start,
-                         outputs[i] + start, start, length);
+            float wet[2][ZPieceSize];
+            Filter(first, laneCount, inputs, wet, start, length);
+            for (int lane = 0; lane < laneCount; ++lane) {
+                const int channel = first + lane;
+                const double channelPhase = phase + ZGetSweepPhase(channel, phaseDifference.Get());
+                ProcessPiece(channels[channel], ramps, channelPhase + start * increment,
+                             inputs[channel] + start, wet[lane], outputs[channel] + start, start, length);
+            }
         });
     }
     sweep.Advance(count);
     Advance(count);
 }
 
+// The delayed and filtered sound of one channel or two.
+void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* const* inputs,
+                                       float (*wet)[ZPieceSize], int start, int count) {
+    for (int lane = 0; lane < laneCount; ++lane) {
+        Delay& line = channels[first + lane].preDelay;
+        for (int i = 0; i < count; ++i) wet[lane][i] = line.Tick(inputs[first + lane][start + i]);
+    }
+    ZAudioFilters::SectionState* const states = channels[first].filters.data();
+    if (laneCount == 1) return ProcessSections(filters.data(), states, filters.size(), wet[0], wet[0], count);
+    float* const pair[] = {wet[0], wet[1]};
+    ProcessStereoSections(filters.data(), {states, channels[first + 1].filters.data()}, filters.size(), pair,
+                          count);
+}
+
 void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase,
-                                             const float* input, float* output, int start, int count) {
-    float wet[ZPieceSize], dry[ZPieceSize], wave[ZPieceSize];
-    for (int i = 0; i < count; ++i) wet[i] = channel.preDelay.Tick(input[i]);
-    ProcessSections(filters.data(), channel.filters.data(), 2, wet, wet, count);
+                                             const float* input, float* wet, float* output, int start,
+                                             int count) {
+    float dry[ZPieceSize], wave[ZPieceSize];
     if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0)
         saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
     ZSilenceInvalid(wet, count);
@@ -181,20 +200,23 @@ void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramp
     }
 }
 
-// Each sample is read before the next one is written, since with feedback it depends on it.
-void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp, const float* wave,
-                                      float* samples, int start, int count) const {
+// Each sample is read before the next one is written, since with feedback it depends on it. Flat, for a call
+// would take as long as what it does.
+[[gnu::flatten]] void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp,
+                                                       const float* wave, float* samples, int start,
+                                                       int count) const {
     double offsets[ZPieceSize];
+    float gains[ZPieceSize];
     sweep.GetOffsets(offsets, wave, start, count);
-    for (int i = 0; i < count; ++i) {
-        const double offset = offsets[i];
-        const float swept = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
-        const auto gain = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
+    for (int i = 0; i < count; ++i)
+        gains[i] = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
+    line.Sweep(offsets, count, readsSinc, [&](int i, float swept) {
         // Some sweeps make the sound a little louder each time, and full feedback would then grow without
         // end.
-        line.Write(std::clamp(gain * swept + samples[i], -100.0f, 100.0f));
+        const float sum = std::clamp(gains[i] * swept + samples[i], -100.0f, 100.0f);
         samples[i] = swept;
-    }
+        return sum;
+    });
 }
 
 bool ZFlangerAudioEffectPlugin::IsSilent() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/filters.h"
+#include "dsp/pieces.h"
 #include "dsp/saturator.h"
 #include "plugins/modulation/sweep.h"
 
@@ -35,7 +36,9 @@ private:
         ZSweepTremolo jet;
     };
 
-    void ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase, const float* input,
+    void Filter(int first, int laneCount, const float* const* inputs, float (*wet)[ZPieceSize], int start,
+                int count);
+    void ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase, const float* input, float* wet,
                       float* output, int start, int count);
     void Sweep(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const float* wave, float* samples,
                int start, int count) const;

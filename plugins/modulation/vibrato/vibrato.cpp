@@ -106,16 +106,16 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     Advance(count);
 }
 
-void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave, const float* input, float* output,
-                                         int start, int count) const {
+[[gnu::flatten]] void ZVibratoAudioEffectPlugin::ReadLine(Vibrato& line, const float* wave,
+                                                          const float* input, float* output, int start,
+                                                          int count) const {
     double offsets[ZPieceSize];
     sweep.GetOffsets(offsets, wave, start, count);
-    for (int i = 0; i < count; ++i) {
-        const double offset = offsets[i];
-        const float sample = input[i];
-        output[i] = readsSinc ? line.ReadModulatedSinc(offset) : line.ReadModulatedCubic(offset);
-        line.Write(sample);
-    }
+    line.Sweep(offsets, count, readsSinc, [=](int i, float swept) {
+        const float sample = input[i];  // the output may lie in the same place
+        output[i] = swept;
+        return sample;
+    });
 }
 
 bool ZVibratoAudioEffectPlugin::IsSilent() {
