@@ -285,15 +285,27 @@ void ProcessStereoSections(const BiquadSection* sections, std::array<SectionStat
     ZForEachPiece(count, [&](int start, int length) {
         Pair samples[ZPieceSize];
         for (int i = 0; i < length; ++i) samples[i] = Pair{channels[0][start + i], channels[1][start + i]};
-        for (int first = 0; first < sectionCount; first += most)
-            runs[std::min(sectionCount - first, most) - 1](sections + first, states[0] + first,
-                                                           states[1] + first, samples, length);
+        for (int first = 0; first < sectionCount;) {
+            // Runs of the same length take less time than full ones and a rest.
+            const int left = sectionCount - first;
+            const int group = left == most + 1 ? 2 : std::min(left, most);
+            runs[group - 1](sections + first, states[0] + first, states[1] + first, samples, length);
+            first += group;
+        }
         for (int i = 0; i < length; ++i) {
             channels[0][start + i] = static_cast<float>(samples[i][0]);
             channels[1][start + i] = static_cast<float>(samples[i][1]);
         }
     });
     for (SectionState* channel : states) EndBlock(sections, channel, sectionCount);
+}
+
+void ProcessChannels(const BiquadSection* sections, SectionState* const* states, int sectionCount,
+                     float* const* channels, int channelCount, int count) {
+    int i = 0;
+    for (; i + 1 < channelCount; i += 2)
+        ProcessStereoSections(sections, {states[i], states[i + 1]}, sectionCount, channels + i, count);
+    if (i < channelCount) ProcessSections(sections, states[i], sectionCount, channels[i], channels[i], count);
 }
 
 void Filter::SetCascade(FilterType type, double frequency, double sampleRate, int order) {

@@ -86,6 +86,9 @@ void ProcessSections(const BiquadSection* sections, SectionState* states, int se
 // Processes two channels in place, which takes less time than one after the other.
 void ProcessStereoSections(const BiquadSection* sections, std::array<SectionState*, 2> states,
                            int sectionCount, float* const* channels, int count);
+// For any number of channels, with the memory of each.
+void ProcessChannels(const BiquadSection* sections, SectionState* const* states, int sectionCount,
+                     float* const* channels, int channelCount, int count);
 
 // Up to ten sections in series.
 struct Filter {

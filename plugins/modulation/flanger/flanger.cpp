@@ -164,11 +164,10 @@ void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* co
         Delay& line = channels[first + lane].preDelay;
         for (int i = 0; i < count; ++i) wet[lane][i] = line.Tick(inputs[first + lane][start + i]);
     }
-    ZAudioFilters::SectionState* const states = channels[first].filters.data();
-    if (laneCount == 1) return ProcessSections(filters.data(), states, filters.size(), wet[0], wet[0], count);
-    float* const pair[] = {wet[0], wet[1]};
-    ProcessStereoSections(filters.data(), {states, channels[first + 1].filters.data()}, filters.size(), pair,
-                          count);
+    SectionState* const states[] = {channels[first].filters.data(),
+                                    channels[first + laneCount - 1].filters.data()};
+    float* const sounds[] = {wet[0], wet[1]};
+    ProcessChannels(filters.data(), states, filters.size(), sounds, laneCount, count);
 }
 
 void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase,

@@ -178,36 +178,58 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
     ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;
 
-    for (int i = 0; i < channelCount; ++i) {
-        Channel& channel = channels[i];
-        // No longer than the feedback's delay, so that a piece never waits for its own end.
-        const int pieceSize =
-            ramps.feedsBack ? std::min(ZPieceSize, channel.feedback.GetLength()) : ZPieceSize;
+    // No longer than the feedback's delay, so that a piece never waits for its own end.
+    const int pieceSize =
+        ramps.feedsBack ? std::min(ZPieceSize, channels[0].feedback.GetLength()) : ZPieceSize;
+    for (int first = 0; first < channelCount; first += 2)
         for (int start = 0; start < count; start += pieceSize)
-            ProcessPiece(channel, ramps, inputs[i] + start, outputs[i] + start, start,
+            ProcessPiece(first, std::min(2, channelCount - first), ramps, inputs, outputs, start,
                          std::min(pieceSize, count - start));
-        channel.phase = shape.WrapPhase(channel.phase);
-    }
+    for (int i = 0; i < channelCount; ++i) channels[i].phase = shape.WrapPhase(channels[i].phase);
 }
 
-void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps,
-                                                      const float* input, float* output, int start,
-                                                      int count) {
-    float leadingSound[ZPieceSize], laggingSound[ZPieceSize], wave[ZPieceSize];
-    std::copy_n(input, count, leadingSound);
-    if (ramps.feedsBack) {
-        float* const returned = wave;
-        channel.feedback.PeekOldest(returned, count);
-        ZVectorMultiplyRampAdd(leadingSound, returned, count,
-                               static_cast<float>(ramps.feedback.start + start * ramps.feedback.step),
-                               static_cast<float>(ramps.feedback.step));
+// One channel or two, whose filters take little longer than those of one.
+void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, const Ramps& ramps,
+                                                      const float* const* inputs, float* const* outputs,
+                                                      int start, int count) {
+    float leadingSounds[2][ZPieceSize], laggingSounds[2][ZPieceSize];
+    for (int lane = 0; lane < laneCount; ++lane) {
+        Channel& channel = channels[first + lane];
+        float* const sound = leadingSounds[lane];
+        std::copy_n(inputs[first + lane] + start, count, sound);
+        if (ramps.feedsBack) FeedBack(channel, ramps, sound, start, count);
+        if (prefiltering.IsOn() && channel.wantsPrefilter)
+            ProcessSections(channel.prefilter.data(), channel.prefilterStates.data(), 4, sound, sound, count);
+        std::copy_n(sound, count, laggingSounds[lane]);
     }
-    if (prefiltering.IsOn() && channel.wantsPrefilter)
-        ProcessSections(channel.prefilter.data(), channel.prefilterStates.data(), 4, leadingSound,
-                        leadingSound, count);
-    ProcessSections(lagging.data(), channel.laggingStates.data(), 4, leadingSound, laggingSound, count);
-    ProcessSections(leading.data(), channel.leadingStates.data(), 4, leadingSound, leadingSound, count);
 
+    Channel &left = channels[first], &right = channels[first + laneCount - 1];
+    const auto filter = [&](const Sections& sections, States Channel::*states, float(*sounds)[ZPieceSize]) {
+        SectionState* const lanes[] = {(left.*states).data(), (right.*states).data()};
+        float* const samples[] = {sounds[0], sounds[1]};
+        ProcessChannels(sections.data(), lanes, sections.size(), samples, laneCount, count);
+    };
+    filter(lagging, &Channel::laggingStates, laggingSounds);
+    filter(leading, &Channel::leadingStates, leadingSounds);
+
+    for (int lane = 0; lane < laneCount; ++lane)
+        Shift(channels[first + lane], ramps, leadingSounds[lane], laggingSounds[lane],
+              inputs[first + lane] + start, outputs[first + lane] + start, start, count);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::FeedBack(Channel& channel, const Ramps& ramps, float* sound,
+                                                  int start, int count) {
+    float returned[ZPieceSize];
+    channel.feedback.PeekOldest(returned, count);
+    ZVectorMultiplyRampAdd(sound, returned, count,
+                           static_cast<float>(ramps.feedback.start + start * ramps.feedback.step),
+                           static_cast<float>(ramps.feedback.step));
+}
+
+void ZFrequencyShifterAudioEffectPlugin::Shift(Channel& channel, const Ramps& ramps, float* leadingSound,
+                                               float* laggingSound, const float* input, float* output,
+                                               int start, int count) {
+    float wave[ZPieceSize];
     shape.Render(wave, channel.phase, channel.increment, count);
     ZVectorMultiply(laggingSound, laggingSound, wave, count);
     shape.Render(wave, channel.phase + 0.25, channel.increment, count);
