@@ -32,9 +32,6 @@ public:
         effect->dispatcher(effect, Vst2::effSetSampleRate, 0, 0, nullptr, unit::sampleRate);
         effect->dispatcher(effect, Vst2::effSetBlockSize, 0, blockSize, nullptr, 0);
         effect->dispatcher(effect, Vst2::effMainsChanged, 0, 1, nullptr, 0);
-
-        std::minstd_rand random;
-        for (float& sample : noise) sample = std::uniform_real_distribution(-0.5f, 0.5f)(random);
     }
     ~PlayedProduct() { effect->dispatcher(effect, Vst2::effClose, 0, 0, nullptr, 0); }
     PlayedProduct(const PlayedProduct&) = delete;
@@ -63,10 +60,16 @@ private:
 
     // Too long for the processor to learn the branches that it causes.
     static constexpr int noiseLength = 1 << 16;
+    // Many products play the same, since a host hands over what it has just computed.
+    static inline std::vector<float> noise = [] {
+        std::minstd_rand random;
+        std::vector<float> samples(2 * noiseLength);
+        for (float& sample : samples) sample = std::uniform_real_distribution(-0.5f, 0.5f)(random);
+        return samples;
+    }();
 
     const int blockSize;
     Vst2::AEffect* effect;
-    std::vector<float> noise = std::vector<float>(2 * noiseLength);
     std::array<std::array<float, unit::blockSize>, 2> output;
     int played = 0;
 };

@@ -145,6 +145,27 @@ void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* in
     });
 }
 
+void ZVectorConvolve(float* destination, const float* source, int count, const float* taps, int tapCount) {
+    // As many sums as stay in registers while all taps pass.
+    constexpr int width = 8, step = 4 * width;
+    int i = 0;
+    for (; i + step <= count; i += step) {
+        Lanes sums[width];
+#pragma GCC unroll 8
+        for (int lane = 0; lane < width; ++lane) sums[lane] = Read<Lanes>(source, i + 4 * lane) * taps[0];
+        for (int tap = 1; tap < tapCount; ++tap) {
+#pragma GCC unroll 8
+            for (int lane = 0; lane < width; ++lane)
+                sums[lane] += Read<Lanes>(source, i + tap + 4 * lane) * taps[tap];
+        }
+        std::memcpy(destination + i, sums, sizeof sums);
+    }
+    for (; i < count; ++i) {
+        destination[i] = source[i] * taps[0];
+        for (int tap = 1; tap < tapCount; ++tap) destination[i] += source[i + tap] * taps[tap];
+    }
+}
+
 float ZVectorSum(const float* data, int count) {
     return Reduce(
         count, 0, [=](auto type, int i) { return Read<decltype(type)>(data, i); }, sum);

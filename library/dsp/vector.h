@@ -38,6 +38,10 @@ void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, cons
 void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
                                 int count, float a, float b, float c, float d);
 
+// destination[i] = source[i] · taps[0] + source[i + 1] · taps[1] … The source is that much longer, and lies
+// somewhere else.
+void ZVectorConvolve(float* destination, const float* source, int count, const float* taps, int tapCount);
+
 float ZVectorSum(const float* data, int count);
 float ZVectorDot(const float* a, const float* b, int count);
 // The largest magnitude, 0 for no elements. NaN counts as 0.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/xml/xml_item.h"
+#include "dsp/curves/signal_generator.h"
 #include "dsp/pan.h"
 #include "dsp/vector.h"
 #include "values/store_context.h"
@@ -86,7 +87,16 @@ intptr_t ZPlugin::Dispatch(int message, const ZPluginMessageArguments& arguments
     }
 }
 
+void ZPlugin::UpdateMovedShapes() {
+    if (!(info.flags & ZPluginInfo::ShapesMoved)) return;
+    info.flags.ClearBits(ZPluginInfo::ShapesMoved);
+    for (const ZPluginSpecialParameterInfo& special : info.specialParameters)
+        if (const auto* generator = std::get_if<ZSignalGenerator*>(&special.object))
+            (*generator)->UpdatePostponed();
+}
+
 void ZPlugin::UpdateIfNeeded() {
+    UpdateMovedShapes();
     if (!(info.flags & ZPluginInfo::UpdatePending)) return;
     // First, so that a change during the update asks for the next one.
     info.flags.ClearBits(ZPluginInfo::UpdatePending);

@@ -85,6 +85,7 @@ struct ZPluginInfo {
         DynamicParameters = 0x80,  // see ParametersWillChange
         GainReductionMeter = 0x200,
         UpdatePending = 0x400,
+        ShapesMoved = 0x800,  // by the host: their tables are updated before they are read
     };
 
     ZRelaxed<unsigned> flags = LeftColumn;
@@ -173,6 +174,7 @@ public:
     // changed.
     virtual void Update() {}
     void UpdateIfNeeded();
+    void UpdateMovedShapes();
     // No ramp follows.
     virtual void SynchronizeParameterValues();
 

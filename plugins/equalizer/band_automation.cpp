@@ -70,7 +70,7 @@ bool ReadType(const ZString& text, double& value) {
 struct Setting {
     const char* name;
     double minimum, maximum;
-    bool interpolated;
+    ZRelaxed<double> Band::*interpolated;  // null when it jumps
     double (*get)(const Band&);
     void (*set)(Band&, double);
     ZString (*show)(double);
@@ -83,18 +83,18 @@ struct Setting {
 };
 
 constexpr Setting Settings[] = {
-    {"Enable ", 0, 1, false, [](const Band& band) -> double { return band.enabled; },
+    {"Enable ", 0, 1, nullptr, [](const Band& band) -> double { return band.enabled; },
      [](Band& band, double value) { band.enabled = value >= 0.5; }, ShowSwitch, ReadSwitch},
-    {"Frequency ", ZEqualizerBase::MinFrequency, ZEqualizerBase::MaxFrequency, true, Get<&Band::frequency>,
-     Set<&Band::frequency>, ZFormatFrequencyLog, ZReadFrequencyLog},
-    {"Gain ", -ZEqualizerBase::MaxGain, ZEqualizerBase::MaxGain, true, Get<&Band::gain>, Set<&Band::gain>,
-     ShowGain, ReadNumber},
-    {"Q ", 0, 1, true, Get<&Band::bandwidth>, Set<&Band::bandwidth>, ShowQ, ReadQ},
-    {"Type ", 0, ZEnum<ZFilterType>::Count - 1, false, GetType, SetType, ShowType, ReadType},
-    {"Harmonics ", -1, 1, true, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>, ZFormatPercents,
-     ZReadPercents},
-    {"Harmonics semitones ", 1, 48, true, Get<&Band::harmonicsSemitones>, Set<&Band::harmonicsSemitones>,
-     ShowSemitones, ReadNumber},
+    {"Frequency ", ZEqualizerBase::MinFrequency, ZEqualizerBase::MaxFrequency, &Band::frequency,
+     Get<&Band::frequency>, Set<&Band::frequency>, ZFormatFrequencyLog, ZReadFrequencyLog},
+    {"Gain ", -ZEqualizerBase::MaxGain, ZEqualizerBase::MaxGain, &Band::gain, Get<&Band::gain>,
+     Set<&Band::gain>, ShowGain, ReadNumber},
+    {"Q ", 0, 1, &Band::bandwidth, Get<&Band::bandwidth>, Set<&Band::bandwidth>, ShowQ, ReadQ},
+    {"Type ", 0, ZEnum<ZFilterType>::Count - 1, nullptr, GetType, SetType, ShowType, ReadType},
+    {"Harmonics ", -1, 1, &Band::harmonicsDepth, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>,
+     ZFormatPercents, ZReadPercents},
+    {"Harmonics semitones ", 1, 48, &Band::harmonicsSemitones, Get<&Band::harmonicsSemitones>,
+     Set<&Band::harmonicsSemitones>, ShowSemitones, ReadNumber},
 };
 static_assert(std::size(Settings) == ZEqualizerBandAutomation::SettingCount);
 
@@ -164,7 +164,11 @@ double ZEqualizerBandAutomation::ParseParameterValueName(int index, const ZStrin
 }
 
 bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {
-    return GetSetting(index).interpolated;
+    return GetSetting(index).interpolated != nullptr;
+}
+
+const ZRelaxed<double>* ZEqualizerBandAutomation::GetInterpolatedPlace(int index) const {
+    return &(settings.bands[GetBandIndex(index)].*GetSetting(index).interpolated);
 }
 
 bool ZEqualizerBandAutomation::SendChangedBandAutomation(int band) {

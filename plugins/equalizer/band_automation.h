@@ -21,6 +21,7 @@ public:
     ZString GetParameterValueNameFrom01(int index, double position) const override;
     double ParseParameterValueName(int index, const ZString& text) const override;
     bool IsParameterInterpolated(int index) const override;
+    const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
 
     // Tells the host what an editor changed. What the host knows already is not sent again. Call it under
     // the effect's lock: during a block the bands hold the steps of a ramp.

@@ -186,6 +186,8 @@ void ZSignalGenerator::UpdateTable() {
     // Not written otherwise: a slider may be setting it just now.
     if (!(shape >= 0 && shape <= ZLastShape)) shape = shape > 0 ? ZLastShape : 0;
     stepCount = std::clamp(stepCount, 1, MaxStepCount);
+    isUpdatePostponed = false;
+    builtFrom = GetMoved();
 
     BlendShapes();
     Transform();
@@ -205,6 +207,13 @@ void ZSignalGenerator::UpdateTable() {
     integrated = false;
 }
 
+void ZSignalGenerator::UpdatePostponed() {
+    if (!isUpdatePostponed) return;
+    ZLockGuard guard(lock.Get());
+    isUpdatePostponed = false;
+    if (GetMoved() != builtFrom) UpdateTable();
+}
+
 void ZSignalGenerator::UpdateTableIn(ZSignalGenerator& workshop) {
     uint32_t updatesBefore = 0;
     {
@@ -218,6 +227,7 @@ void ZSignalGenerator::UpdateTableIn(ZSignalGenerator& workshop) {
     // A table that was made meanwhile has these settings and newer ones.
     if (updateCount != updatesBefore) return;
     table = workshop.table;
+    builtFrom = workshop.builtFrom;
     integrated = false;
 }
 
@@ -363,6 +373,7 @@ void ZSignalGenerator::Render(float* out, double phase, double increment, int co
 
 void ZSignalGenerator::IntegrateTable(bool periodic) {
     ZLockGuard guard(lock.Get());
+    UpdatePostponed();
     if (integrated) UpdateTable();
     double sum = 0;
     for (int i = 0; i < TableSize; ++i) work[i] = static_cast<float>(sum += table[i]);

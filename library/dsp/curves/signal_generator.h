@@ -42,6 +42,10 @@ public:
     ZSignalGenerator();
 
     void UpdateTable();
+    // For automation, which moves the shape, its smoothness and the depths several times in a block: the
+    // table follows when the wave is about to be read, and only if they are not those that it was built from.
+    void PostponeUpdate() { isUpdatePostponed = true; }
+    void UpdatePostponed();
     // Updates the table for whoever must not hold the lock for long: the work is done in another generator.
     void UpdateTableIn(ZSignalGenerator& workshop);
     // Afterwards it needs no memory to become a copy of the other one, which may be itself, or for a new
@@ -93,6 +97,9 @@ public:
 private:
     using Table = std::array<float, TableSize>;
 
+    using Moved = std::array<double, 4>;
+    Moved GetMoved() const { return {shape, smoothness, envelopeDepth, stepDepth}; }
+
     void StoreSettings(const ZStoreContext& context);
     void BlendShapes();
     void Transform();
@@ -101,6 +108,8 @@ private:
     void SetTable(const Table& wave);
 
     std::array<float, TableSize + 1> table;  // the last entry repeats the first one, for interpolation
+    Moved builtFrom{};
+    ZRelaxed<bool> isUpdatePostponed = false;
     bool integrated = false;
     uint32_t updateCount = 0;
     // Room for UpdateTable, which may run on the audio thread.

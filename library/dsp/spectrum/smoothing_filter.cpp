@@ -96,6 +96,5 @@ void ZSmoothingFilter::Convolve(float* out, int count, bool useFFT) {
         std::copy_n(work.data() + 2 * halfWidth, count, out);
         return;
     }
-    ZVectorScaleCopy(out, work.data(), count, taps[0]);
-    for (int k = 1; k < taps.Count(); ++k) ZVectorMultiplyAdd(out, work.data() + k, count, taps[k]);
+    ZVectorConvolve(out, work.data(), count, taps.data(), taps.Count());
 }

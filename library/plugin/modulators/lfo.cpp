@@ -176,6 +176,7 @@ double ZLFO::AdvanceShape(const ZModulatorInput& input) {
     sync.ComputePhase(input.time, hostPhase, increment, sampleRate);
     // Where notes set the phase, the host only sets the speed.
     if (!reset.enabled) phase = hostPhase;
+    shape.UpdatePostponed();
     const double value = shape.GetValueAt(phase);
     phase = std::fmod(phase + input.count * increment, 1);
     return value;

@@ -50,6 +50,9 @@ public:
     virtual ZString GetParameterUnitsName(int) const { return {}; }
 
     virtual bool IsParameterInterpolated(int) const { return false; }
+    // Where such a parameter's value lies, so that one look tells that it has not moved. Null when it has no
+    // place of its own.
+    virtual const ZRelaxed<double>* GetInterpolatedPlace(int) const { return nullptr; }
     virtual void SetParameterInterpolating(int, bool) {}
     // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
     virtual bool HasInterpolatedValue() const { return false; }

@@ -14,11 +14,15 @@ void ZParameterInterpolation::Build(const ZParameterTable& table) {
     if (std::ssize(visibleMarks) != table.GetCount()) visibleMarks = Marks(table.GetCount());
     temporaryMarks = Marks(table.GetTotalCount() - table.GetCount());
     ramps.clear();
+    looks = std::vector<Look>(table.GetTotalCount());
     for (int index = 0; index < table.GetTotalCount(); ++index) {
         const ZParameterTable::Place place = table.Find(index);
-        if (place.adapter->IsParameterInterpolated(place.index))
-            ramps.push_back({.place = place, .written = &GetWrittenMark(index)});
+        if (!place.adapter->IsParameterInterpolated(place.index)) continue;
+        Look& look = looks[ramps.size()];
+        look.place = place.adapter->GetInterpolatedPlace(place.index);
+        ramps.push_back({.place = place, .written = &GetWrittenMark(index), .look = &look});
     }
+    looks.resize(ramps.size());
     Synchronize();
 }
 
@@ -32,10 +36,12 @@ void ZParameterInterpolation::OnWritten(int index) {
 }
 
 void ZParameterInterpolation::Synchronize() {
+    if (!HasMoved()) return;
     for (Ramp& ramp : ramps) ramp.last = ramp.Get();
 }
 
 bool ZParameterInterpolation::Prepare(int samples) {
+    if (!HasMoved()) return false;
     bool anyMoves = false;
     for (Ramp& ramp : ramps) {
         *ramp.written = false;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <vector>
 
 #include "plugin/parameters/parameter_table.h"
@@ -32,6 +34,19 @@ public:
     void AcceptWritten();
 
 private:
+    // Most parameters rest, and to find that out for all of them, every block, costs more than many an
+    // effect. So their values are compared where they lie, with what was there when the ramp last asked.
+    struct Look {
+        bool HasMoved() const { return !place || place->Get() != value; }
+        void Renew() {
+            if (place) value = place->Get();
+        }
+
+        const ZRelaxed<double>* place = nullptr;
+        double value = NAN;
+    };
+    bool HasMoved() const { return std::ranges::any_of(looks, &Look::HasMoved); }
+
     struct Ramp {
         ZParameterTable::Place place;
         double last = 0;  // where the previous block ended
@@ -40,8 +55,13 @@ private:
         double step = 0;
         bool moving = false;
         std::atomic<bool>* written = nullptr;
+        Look* look = nullptr;
 
-        double Get() const { return place.adapter->GetParameter(place.index); }
+        double Get() const {
+            // First: what comes between the two is seen the next time.
+            look->Renew();
+            return place.adapter->GetParameter(place.index);
+        }
         void SetStep(double value) const {
             place.adapter->SetParameter(place.index, value, ZAutomationAdapter::ValueOnly);
         }
@@ -58,6 +78,7 @@ private:
     std::atomic<bool>& GetWrittenMark(int index);
 
     std::vector<Ramp> ramps;
+    std::vector<Look> looks;  // one for each ramp, close together
     // One for each parameter. Hosts set the visible ones at any moment, so these stay where they are.
     std::vector<std::atomic<bool>> visibleMarks;
     std::vector<std::atomic<bool>> temporaryMarks;

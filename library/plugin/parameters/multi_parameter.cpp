@@ -23,8 +23,10 @@ const ZParameterText ZMultiParameter::ValueText = {
     },
 };
 
-ZMultiParameter::ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number)
+ZMultiParameter::ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number,
+                                 ZRelaxed<ZMultiParameterMode>& ownersMode)
     : ZParameterToEditContainer(owner),
+      mode(ownersMode),
       processingLock(lock),
       title("MultiParameter " + ZString::FromInteger(number + 1)) {
     value.SetFloat(title, "Value", {}, 0, 1, 0.5, {}, &ValueText).Without(ZPluginParameterInfo::Randomizable);

@@ -10,8 +10,9 @@ class ZSynchronizer;
 // between two states; as a trigger it does so once there and back.
 class ZMultiParameter : public ZParameterToEditContainer {
 public:
-    // Number 0 is "MultiParameter 1".
-    ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number);
+    // Number 0 is "MultiParameter 1". Its mode lies where the owner wants it.
+    ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number,
+                    ZRelaxed<ZMultiParameterMode>& ownersMode);
 
     // Shows the host the value, the first target's ranges and the switch time.
     void Register(ZParameterTable& table);
@@ -39,7 +40,7 @@ public:
     ZString name;
     ZString group;
     ZString information;
-    ZRelaxed<ZMultiParameterMode> mode = ZMultiParameterMode::Normal;
+    ZRelaxed<ZMultiParameterMode>& mode;
     ZRelaxed<ZMultiParameterValueMode> valueMode = ZMultiParameterValueMode::Percents;
     ZPluginParameterInfo value;
     ZPluginParameterInfo switchTime;

@@ -26,6 +26,7 @@ public:
     double ParseParameterValueName(int index, const ZString& text) const override;
 
     bool IsParameterInterpolated(int index) const override;
+    const ZRelaxed<double>* GetInterpolatedPlace(int) const override { return &info.value; }
     void SetParameterInterpolating(int index, bool on) override;
     bool HasInterpolatedValue() const override { return true; }
     bool IsRandomizable() const override;

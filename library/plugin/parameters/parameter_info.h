@@ -113,7 +113,12 @@ public:
     ZString GetEntry(int index) const;
     int FindEntry(const ZString& entry) const;
 
-    ZRelaxed<unsigned> flags = DefaultFlags;
+    // Each block reads these of every parameter: they lie in one line of the processor's cache.
+    alignas(32) ZRelaxed<unsigned> flags = DefaultFlags;
+    ZRelaxed<double> value = 0;
+    ZRelaxed<double> interpolatedValue = 0;
+    double processingValue = 0;  // where the previous block ended; the audio thread's own
+
     Type type = Type::None;
     ZString name;
     ZString key;
@@ -132,9 +137,6 @@ public:
     double minimum = 0;
     double maximum = 0;
     double defaultValue = 0;
-    ZRelaxed<double> value = 0;
-    ZRelaxed<double> interpolatedValue = 0;
-    double processingValue = 0;  // where the previous block ended; the audio thread's own
 
     std::span<const char* const> names;
     ZRelaxed<bool>* groupSwitch = nullptr;

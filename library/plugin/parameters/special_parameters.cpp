@@ -68,13 +68,18 @@ void ZParameterSignalGenerator::SetParameter(int index, double position, int) {
     ZLockGuard guard(effect.lock);
     const GeneratorSetting& setting = GeneratorSettings[index];
     generator.*setting.value = position * setting.maximum;
-    generator.UpdateTable();
+    generator.PostponeUpdate();
+    effect.info.flags.SetBits(ZPluginInfo::ShapesMoved);
     OnChanged();
 }
 
 double ZParameterSignalGenerator::GetParameter(int index) const {
     const GeneratorSetting& setting = GeneratorSettings[index];
     return generator.*setting.value / setting.maximum;
+}
+
+const ZRelaxed<double>* ZParameterSignalGenerator::GetInterpolatedPlace(int index) const {
+    return &(generator.*GeneratorSettings[index].value);
 }
 
 ZString ZParameterSignalGenerator::GetParameterName(int index) const {

@@ -36,6 +36,7 @@ public:
     ZString GetParameterValueNameFrom01(int index, double position) const override;
     double ParseParameterValueName(int index, const ZString& text) const override;
     bool IsParameterInterpolated(int) const override { return true; }
+    const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
     void Randomize(double amount) override;
 
 private:

@@ -86,7 +86,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::BuildParameterTable() {
     AddEffectParameters();
     if (GetProduct().features.multiParameters) {
         for (int number = 0; number < MultiParameterCount; ++number) {
-            multiParameters.Add(std::make_unique<ZMultiParameter>(*this, processingLock, number));
+            multiParameters.Add(std::make_unique<ZMultiParameter>(*this, processingLock, number,
+                                                                  multiParameterModes[number]));
             multiParameters[number]->Register(parameters);
         }
     }
@@ -189,8 +190,9 @@ ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(con
     meters.MeasureInput(ports, count);
     if (!AreSettingsChanging()) FollowHeldControllers();
     PieceLimits limits{maximumBlockLength, maxLFOBlockSize};
-    for (const auto& multiParameter : multiParameters)
-        if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
+    if (HasSwitches())
+        for (const auto& multiParameter : multiParameters)
+            if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
     for (const auto& modulator : modulators)
         if (modulator->IsRunning()) limits.longest = std::min(limits.longest, limits.whileRamping);
     return limits;
@@ -209,10 +211,12 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 // Everything that moves parameters while the audio runs.
 void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
     bool anyMoved = false;
-    for (const auto& multiParameter : multiParameters) {
-        if (!multiParameter->FollowValue()) continue;
-        multiParameter->AdvanceSwitch(count);
-        anyMoved = true;
+    if (HasSwitches()) {
+        for (const auto& multiParameter : multiParameters) {
+            if (!multiParameter->FollowValue()) continue;
+            multiParameter->AdvanceSwitch(count);
+            anyMoved = true;
+        }
     }
     const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(),
                                 channels.GetProcessingChannelCount(), count};

@@ -62,7 +62,10 @@ public:
     void ProcessPitchBend(int delta, double beats, int channel, double value) override;
     bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
 
-    ZList<std::unique_ptr<ZMultiParameter>> multiParameters;  // four, or none
+    static constexpr int MultiParameterCount = 4;
+    // In one place, since every block asks whether one of them is a switch.
+    std::array<ZRelaxed<ZMultiParameterMode>, MultiParameterCount> multiParameterModes;
+    ZList<std::unique_ptr<ZMultiParameter>> multiParameters;  // all of them, or none
     ZList<std::unique_ptr<ZModulator>> modulators;            // two, or none
     ZMIDIControllers controllers{*this};
     ZActivePresets activePresets;
@@ -79,7 +82,10 @@ protected:
     virtual bool AreSettingsChanging() const { return IsSuspended(); }
 
     int PrepareEffect(int channelCount, int rate) override;
-    void Update() override { effect->Update(); }
+    void Update() override {
+        effect->UpdateMovedShapes();
+        effect->Update();
+    }
     PieceLimits PreProcess(const ZPorts& ports, int count) override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     void SkipBlock(int count) override;
@@ -106,6 +112,10 @@ private:
     void ExchangeGuardedSettings(const ZStoreContext& context);
     void StoreState(const ZStoreContext& context);
     void RandomizeParameters(double amount);
+    bool HasSwitches() const {
+        return std::ranges::any_of(multiParameterModes,
+                                   [](auto& mode) { return mode != ZMultiParameterMode::Normal; });
+    }
     void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
     void FollowHeldControllers();
@@ -120,7 +130,6 @@ private:
     static constexpr int CurrentVersion = 0x50600;
     static constexpr int FirstVersion = 0x50300;
     static constexpr int DefaultLFOBlockSize = 256;
-    static constexpr int MultiParameterCount = 4;
     static constexpr int ModulatorCount = 2;
 
     // The keys count as one more controller, whose value is the note.

@@ -103,6 +103,7 @@ void ZSignalGeneratorEditor::Draw(ZDrawer& drawer) {
     ZList<float> wave(columns);
     {
         ZLockGuard guard(generator.lock.Get());
+        generator.UpdatePostponed();
         generator.Render(wave.data(), 0, 1.0 / columns, columns);
     }
 
