@@ -1,6 +1,5 @@
 #include "dsp/saturator.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -37,9 +36,7 @@ void ZSoftSaturator::Blend(float* samples, int count, double amount, double step
                            double evenHarmonics) const {
     for (int i = 0; i < count; ++i) {
         const double x = samples[i];
-        const double bend = Shape(x) - x;
-        const double added = bend + evenHarmonics * bend * bend;
-        samples[i] = static_cast<float>(x + (amount + i * step) * added);
+        samples[i] = static_cast<float>(x + (amount + i * step) * GetBend(x, evenHarmonics));
     }
 }
 

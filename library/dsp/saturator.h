@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 
 // Bends loud samples smoothly towards full scale and leaves those below a threshold linear. An input of 1
@@ -15,8 +16,13 @@ public:
 
     double Shape(double x) const { return std::abs(x) < threshold ? x * normaliser : Bend(x); }
 
-    // Blends the bent sound in as analog equipment does, which also adds even harmonics. The amount runs
-    // along a line: amount, amount + step, amount + 2 · step …
+    // What bending adds to a sample, with even harmonics as analog equipment has them.
+    double GetBend(double x, double evenHarmonics) const {
+        const double bend = Shape(x) - x;
+        // Without an end, the square would outgrow the sound itself and turn loud samples round.
+        return bend + std::min(evenHarmonics * std::min(bend * bend, 1.0), 1.0);
+    }
+    // Blends that in. The amount runs along a line: amount, amount + step, amount + 2 · step …
     void Blend(float* samples, int count, double amount, double step, double evenHarmonics) const;
 
 private:

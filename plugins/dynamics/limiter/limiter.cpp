@@ -137,8 +137,7 @@ void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* in
         float* const output = outputs[channel];
         for (int i = 0; i < count; ++i) {
             const double dry = input[i] * (inputGain.start + i * inputGain.step);
-            const double bend = saturator.Shape(dry) - dry;
-            const double added = bend + (even.start + i * even.step) * bend * bend;
+            const double added = saturator.GetBend(dry, even.start + i * even.step);
             output[i] = static_cast<float>(dry + (wet.start + i * wet.step) * added);
         }
         ZVectorClamp(output, count, -1, 1);

@@ -36,11 +36,21 @@ TEST(Limiter, BendsAboveTheThreshold) {
         for (size_t i = 0; i < levels.size(); ++i) {
             const double x = levels[i] * std::pow(10, test.gain / 20);
             const double bend = curve(x) - x;
-            const double mixed = x + test.depth * (bend + test.evenHarmonics * bend * bend);
+            const double even = std::min(test.evenHarmonics * std::min(bend * bend, 1.0), 1.0);
+            const double mixed = x + test.depth * (bend + even);
             EXPECT_NEAR(output[i], std::clamp(mixed, -1.0, 1.0) * std::pow(10, -0.3), 1e-6)
                 << "gain " << test.gain << ", even harmonics " << test.evenHarmonics << ", level "
                 << levels[i];
         }
+    }
+}
+
+TEST(Limiter, KeepsTheMusicHoweverLoud) {
+    for (const double gain : {0, 6, 12, 24}) {
+        Limiter limiter;
+        limiter.Set("gain", gain);
+        const double tone = std::abs(MeasureTone(Play(limiter, MakeSine(1000, 4800, 1)), 1000));
+        EXPECT_NEAR(20 * std::log10(tone), 0, 1) << gain;
     }
 }
 
