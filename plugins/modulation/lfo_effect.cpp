@@ -18,8 +18,8 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
 }
 
 void ZLFOEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     UpdateRate();
 }
 

@@ -94,8 +94,8 @@ void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(ZAutoPitchAudioEffectPlu
 
 // The channels spread around the detuned pitch.
 void ZAutoPitchAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     for (int i = 0; i < channelCount; ++i) {
         const double cents = detune.Get() + ZSpreadChannel(i, channelCount, width.Get());
         processors[i].shift = std::exp2(cents / 1200);

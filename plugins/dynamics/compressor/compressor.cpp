@@ -110,11 +110,11 @@ void ZCompressorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRat
 }
 
 void ZCompressorAudioEffectPlugin::Update() {
+    ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
     const auto knee = static_cast<ZCompressorCurve::Knee>(kneeMode.GetIndex());
     SetParameterEnabled(kneeSize, knee != ZCompressorCurve::Knee::Hard);
 
-    ZLockGuard guard(lock);
     isOnlyGain = ratio.Get() <= 1 && !customShapeOn.IsOn();
     if (isOnlyGain) detectors = {};
     if (linkChannels.IsOn()) std::fill(detectors.begin() + 1, detectors.end(), Detector());

@@ -51,8 +51,8 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
 }
 
 void ZStereoExpanderAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     // The defaults stand for no filter at all.
     isBandLimited = highPassFrequency.Get() != highPassFrequency.defaultValue ||
                     lowPassFrequency.Get() != lowPassFrequency.defaultValue;

@@ -246,8 +246,8 @@ void ZUtilityAudioEffectPlugin::CompileExpression() {
 }
 
 void ZUtilityAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     // To the end of a running ramp at once.
     const int length = static_cast<int>(ZRoundHalfUp(sampleRate * delayTime.value) + delaySamples.value);
     isDelaying = delay.IsOn() && length > 0;

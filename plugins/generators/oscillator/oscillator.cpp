@@ -90,8 +90,8 @@ double ZOscillatorAudioEffectPlugin::GetFrequency() const {
 }
 
 void ZOscillatorAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     const double spread = width.Get();
     const double shift = semitones.Get() + bend + 12 * octaves.Get() + 0.01 * cents.Get() + pitch.Get();
     const double increment = GetFrequency() / sampleRate;

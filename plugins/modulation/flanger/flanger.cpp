@@ -108,8 +108,8 @@ void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
 }
 
 void ZFlangerAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     filters[0].Set(LowPass, 0, std::pow(10, maximumFrequency.Get()), sampleRate, 0.7);
     filters[1].Set(HighPass, 0, std::pow(10, minimumFrequency.Get()), sampleRate, 0.7);
     sweep.SetTarget(sampleRate * range.Get());

@@ -133,8 +133,8 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
 }
 
 void ZFrequencyShifterAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     const QuadratureDesign& design = Designs[character.GetIndex()];
     for (size_t i = 0; i < leading.size(); ++i) {
         design.leading[i].Apply(leading[i], sampleRate);

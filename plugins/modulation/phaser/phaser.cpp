@@ -45,8 +45,8 @@ void ZPhaserAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
 }
 
 void ZPhaserAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     lowest = 2 * std::pow(10, minimumFrequency.Get()) / sampleRate;
     highest = 2 * std::pow(10, maximumFrequency.Get()) / sampleRate;
     feedbackGain = feedback.Get() * feedback.Get();

@@ -53,8 +53,8 @@ void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
 }
 
 void ZRingModulatorAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     for (Oscillator& oscillator : oscillators)
         oscillator.increment = std::pow(10, oscillator.frequency.Get()) / sampleRate;
 }

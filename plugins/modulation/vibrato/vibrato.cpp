@@ -66,8 +66,8 @@ void ZVibratoAudioEffectPlugin::OnParameterChange(int index) {
 }
 
 void ZVibratoAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     if (realistic.IsOn() && shapeChanged) {
         shapeChanged = false;
         ZLockGuard shapeGuard(shape.lock.Get());
@@ -123,6 +123,7 @@ bool ZVibratoAudioEffectPlugin::IsSilent() {
                        [](const Vibrato& line) { return line.IsSilent(); });
 }
 
+// The middle of the swing.
 int ZVibratoAudioEffectPlugin::GetLatency() {
-    return static_cast<int>(sweep.Get() + (IsSincOn() ? Delay::SincTapCount / 2 : 0));
+    return static_cast<int>(sweep.Get()) + Vibrato::SincWidth / 2 + 1;
 }

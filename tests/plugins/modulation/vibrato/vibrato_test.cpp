@@ -35,7 +35,7 @@ TEST(Vibrato, TheOscillatorSweepsTheDelay) {
             vibrato.Stop(phase);
             EXPECT_NEAR(vibrato.MeasureDelay(), delay, 0.05);
         }
-        EXPECT_EQ(vibrato.Send(ZPluginMessage::GetLatency), sinc ? 118 : 100);
+        EXPECT_EQ(vibrato.Send(ZPluginMessage::GetLatency), 120);
         EXPECT_EQ(vibrato.Send(ZPluginMessage::GetTailSize), 2 * 200 + 39);
         EXPECT_FALSE(vibrato.Send(ZPluginMessage::IsSilent));
         vibrato.Process(Samples(439));
