@@ -36,8 +36,8 @@ void ZEqualizerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate
 }
 
 void ZEqualizerAudioEffectPlugin::Update() {
-    if (sampleRate <= 0) return;
     ZLockGuard guard(lock);
+    if (sampleRate <= 0) return;
     filters.Update(equalizer, sampleRate, depth.Get());
 }
 

@@ -4,6 +4,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "dsp/fade.h"
+#include "dsp/pieces.h"
+
 using namespace ZAudioFilters;
 
 double ZEqualizerProcessor::Response::GetLevel(double hertz) const {
@@ -20,13 +23,57 @@ double ZEqualizerProcessor::Response::GetLevel(double hertz) const {
 
 void ZEqualizerProcessor::Reset() {
     channels.fill({});
+    hasPlayed = false;
+    fadingCount = 0;
 }
 
 void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRate, double mix) {
-    UpdatePasses(settings, sampleRate);
+    const Design& before = designs[present];
+    present = 1 - present;
+    designs[present].Make(settings, sampleRate, mix);
+    if (designs[present].HasFiltersOf(before)) return;
+    fadeLength = static_cast<int>(sampleRate / 100);
+    if (hasPlayed) FadeOut(before);
+    MoveMemory(before);
+}
 
-    const auto formerRoles = roles;
-    const int formerCount = sectionCount;
+// Whose filters are the same goes on with their memory.
+bool ZEqualizerProcessor::Design::HasFiltersOf(const Design& other) const {
+    const auto isSame = [](const Filter& pass, const Filter& otherPass) {
+        return pass.count == otherPass.count &&
+               (pass.count == 0 || pass.sections[0].type == otherPass.sections[0].type);
+    };
+    return std::ranges::equal(GetRoles(), other.GetRoles()) && isSame(highPass, other.highPass) &&
+           isSame(lowPass, other.lowPass);
+}
+
+// A section that is new, or comes back, must not start with what another one heard, or itself long ago.
+void ZEqualizerProcessor::MoveMemory(const Design& before) {
+    const auto former = channels;
+    const auto formerRoles = before.GetRoles(), roles = designs[present].GetRoles();
+    for (size_t i = 0; i < roles.size(); ++i) {
+        const size_t place = std::ranges::find(formerRoles, roles[i]) - formerRoles.begin();
+        for (size_t channel = 0; channel < channels.size(); ++channel)
+            channels[channel].sections[i] =
+                place < formerRoles.size() ? former[channel].sections[place] : SectionState();
+    }
+    for (ChannelState& channel : channels) {
+        if (designs[present].highPass.count == 0) channel.highPass.Free();
+        if (designs[present].lowPass.count == 0) channel.lowPass.Free();
+    }
+}
+
+void ZEqualizerProcessor::FadeOut(const Design& before) {
+    const int room = static_cast<int>(fadings.size());
+    if (fadingCount == room) {
+        oldestFading = (oldestFading + 1) % room;
+        --fadingCount;
+    }
+    fadings[(oldestFading + fadingCount++) % room] = {before, channels};
+}
+
+void ZEqualizerProcessor::Design::Make(const ZEqualizerBase& settings, double sampleRate, double mix) {
+    SetPasses(settings, sampleRate);
     sectionCount = 0;
     const auto& listen = settings.autoListen;
     if (listen.regionActive) {
@@ -43,67 +90,53 @@ void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRa
                 AddSoloBand(band, i, sampleRate, mix);
         }
     }
-
-    MoveMemory(std::span(formerRoles).first(formerCount));
 }
 
-ZEqualizerProcessor::Section& ZEqualizerProcessor::AddSection(Role role) {
+ZEqualizerProcessor::Section& ZEqualizerProcessor::Design::AddSection(Role role) {
     roles[sectionCount] = role;
     return sections[sectionCount++];
 }
 
-// A section that is new, or comes back, must not start with what another one heard, or itself long ago.
-void ZEqualizerProcessor::MoveMemory(std::span<const Role> formerRoles) {
-    if (std::ranges::equal(formerRoles, std::span(roles).first(sectionCount))) return;
-    const auto former = channels;
-    for (int i = 0; i < sectionCount; ++i) {
-        const size_t place = std::ranges::find(formerRoles, roles[i]) - formerRoles.begin();
-        for (size_t channel = 0; channel < channels.size(); ++channel)
-            channels[channel].sections[i] =
-                place < formerRoles.size() ? former[channel].sections[place] : SectionState();
-    }
-}
-
-void ZEqualizerProcessor::AddBand(const Band& band, int index, double sampleRate, double mix) {
+void ZEqualizerProcessor::Design::AddBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
     const double q = ZEqualizerBase::GetQ(band.bandwidth);
     double frequency = std::pow(10, band.frequency);
     double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain) {
         for (int i = 0; i <= band.order; ++i)
-            AddSection({Role::Normal, index, i}).Set(type, gain, frequency, sampleRate, q);
+            AddSection({Role::Normal, index, i, type}).Set(type, gain, frequency, sampleRate, q);
         return;
     }
 
     const double distance = std::exp2(band.harmonicsSemitones / 12);
     for (int i = 0; i <= band.harmonicsMaxCount; ++i) {
         if (i == 0 || band.harmonics[i - 1])
-            AddSection({Role::Normal, index, i}).Set(type, gain, frequency, sampleRate, q);
+            AddSection({Role::Normal, index, i, type}).Set(type, gain, frequency, sampleRate, q);
         gain *= band.harmonicsDepth;
         frequency *= distance;
         if (std::abs(gain) < 0.001 || frequency >= sampleRate / 2) return;
     }
 }
 
-void ZEqualizerProcessor::AddSoloBand(const Band& band, int index, double sampleRate, double mix) {
+void ZEqualizerProcessor::Design::AddSoloBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
     const double q = ZEqualizerBase::GetQ(band.bandwidth);
     const double frequency = std::pow(10, band.frequency);
     const double gain = mix * band.gain;
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain && type != Notch) {
         for (int i = 0; i <= band.order; ++i)
-            AddSection({Role::Solo, index, i}).Set(type, std::abs(gain), frequency, sampleRate, q);
+            AddSection({Role::Solo, index, i, type}).Set(type, std::abs(gain), frequency, sampleRate, q);
         return;
     }
     // The filter without what it lets through unchanged: H(z) − 1.
-    Section& section = AddSection({Role::Solo, index});
+    Section& section = AddSection({Role::Solo, index, 0, type});
     section.Set(type, std::abs(20 * std::log10(std::pow(10, gain / 20) + 1)), frequency, sampleRate, q);
     section.b0 -= 1;
     section.b1 += section.na1;
     section.b2 += section.na2;
 }
 
-void ZEqualizerProcessor::UpdatePasses(const ZEqualizerBase& settings, double sampleRate) {
+void ZEqualizerProcessor::Design::SetPasses(const ZEqualizerBase& settings, double sampleRate) {
     highPass.count = lowPass.count = 0;
     if (!settings.autoListen.IsSolo() && !settings.autoListen.regionActive) {
         const double highPassHertz = std::pow(10, settings.highPassFrequency);
@@ -113,23 +146,54 @@ void ZEqualizerProcessor::UpdatePasses(const ZEqualizerBase& settings, double sa
         if (lowPassHertz <= 19999)
             lowPass.SetLowPass(lowPassHertz, sampleRate, static_cast<int>(settings.lowPassType));
     }
-    for (ChannelState& channel : channels) {
-        if (highPass.count == 0) channel.highPass.Free();
-        if (lowPass.count == 0) channel.lowPass.Free();
-    }
 }
 
 void ZEqualizerProcessor::Process(float* const* samples, int channelCount, int count) {
+    hasPlayed = true;
+    std::array<float*, ZAudioEffectPlugin::MaxChannels> rest;
+    std::copy_n(samples, channelCount, rest.begin());
+    while (fadingCount > 0 && count > 0) {
+        const int length = std::min({ZPieceSize, count, fadeLength - fadings[oldestFading].done});
+        ProcessSince(0, rest.data(), channelCount, length);
+        for (int channel = 0; channel < channelCount; ++channel) rest[channel] += length;
+        count -= length;
+        if (fadings[oldestFading].done < fadeLength) continue;
+        oldestFading = (oldestFading + 1) % static_cast<int>(fadings.size());
+        --fadingCount;
+    }
+    if (count > 0) Run(designs[present], channels, rest.data(), channelCount, count);
+}
+
+// A piece through the filters that fade out, from one of them on, and the present ones.
+void ZEqualizerProcessor::ProcessSince(int fading, float* const* samples, int channelCount, int count) {
+    if (fading == fadingCount) return Run(designs[present], channels, samples, channelCount, count);
+    Fading& old = fadings[(oldestFading + fading) % fadings.size()];
+    float buffers[ZAudioEffectPlugin::MaxChannels][ZPieceSize];
+    std::array<float*, ZAudioEffectPlugin::MaxChannels> fadingOut;
+    for (int channel = 0; channel < channelCount; ++channel)
+        std::copy_n(samples[channel], count, fadingOut[channel] = buffers[channel]);
+    Run(old.filters, old.channels, fadingOut.data(), channelCount, count);
+    ProcessSince(fading + 1, samples, channelCount, count);
+    for (int i = 0; i < count; ++i) {
+        const float level = ZFadeIn(static_cast<double>(old.done + i) / fadeLength);
+        for (int channel = 0; channel < channelCount; ++channel)
+            samples[channel][i] = buffers[channel][i] + level * (samples[channel][i] - buffers[channel][i]);
+    }
+    old.done += count;
+}
+
+void ZEqualizerProcessor::Run(const Response& filters, ChannelStates& states, float* const* samples,
+                              int channelCount, int count) {
     const auto run = [&](const Section* chain, int length, auto member) {
-        const auto states = [&](int channel) { return (channels[channel].*member).data(); };
+        const auto memory = [&](int channel) { return (states[channel].*member).data(); };
         int channel = 0;
         for (; channel + 1 < channelCount; channel += 2)
-            ProcessStereoSections(chain, {states(channel), states(channel + 1)}, length, samples + channel,
+            ProcessStereoSections(chain, {memory(channel), memory(channel + 1)}, length, samples + channel,
                                   count);
         if (channel < channelCount)
-            ProcessSections(chain, states(channel), length, samples[channel], samples[channel], count);
+            ProcessSections(chain, memory(channel), length, samples[channel], samples[channel], count);
     };
-    run(sections.data(), sectionCount, &ChannelState::sections);
-    run(highPass.sections.data(), highPass.count, &ChannelState::highPass);
-    run(lowPass.sections.data(), lowPass.count, &ChannelState::lowPass);
+    run(filters.sections.data(), filters.sectionCount, &ChannelState::sections);
+    run(filters.highPass.sections.data(), filters.highPass.count, &ChannelState::highPass);
+    run(filters.lowPass.sections.data(), filters.lowPass.count, &ChannelState::lowPass);
 }

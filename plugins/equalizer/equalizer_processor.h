@@ -7,7 +7,8 @@
 #include "plugins/equalizer/equalizer_base.h"
 
 // The filters that the equalizer's settings ask for, with the memory of each channel. Update makes them anew
-// while the sound goes on: what the channels went through is kept, so that nothing clicks.
+// while the sound goes on, and nothing clicks: what the channels went through is kept, and when filters come,
+// go or change their type, those before go on for a moment and fade out.
 class ZEqualizerProcessor {
     using Section = ZAudioFilters::BiquadSection;
     using Band = ZEqualizerBase::BandPoint;
@@ -34,8 +35,8 @@ public:
     // In place.
     void Process(float* const* samples, int channelCount, int count);
 
-    int GetSectionCount() const { return sectionCount; }
-    Response GetResponse() const { return {sections, sectionCount, highPass, lowPass}; }
+    int GetSectionCount() const { return designs[present].sectionCount; }
+    Response GetResponse() const { return designs[present]; }
 
 private:
     // What a section is for. Its memory goes with that, wherever it stands in the list.
@@ -43,24 +44,48 @@ private:
         enum Kind { Normal, Solo, Region } kind = Normal;
         int band = 0;
         int number = 0;  // of the harmonic or repetition
+        ZFilterType type = ZFilterType::BandPass;
         bool operator==(const Role&) const = default;
     };
+    struct Design : Response {
+        void Make(const ZEqualizerBase& settings, double sampleRate, double mix);
+        std::span<const Role> GetRoles() const { return std::span(roles).first(sectionCount); }
+        bool HasFiltersOf(const Design& other) const;
 
-    Section& AddSection(Role role);
-    void AddBand(const Band& band, int index, double sampleRate, double mix);
-    void AddSoloBand(const Band& band, int index, double sampleRate, double mix);
-    void MoveMemory(std::span<const Role> formerRoles);
-    void UpdatePasses(const ZEqualizerBase& settings, double sampleRate);
+    private:
+        Section& AddSection(Role role);
+        void AddBand(const Band& band, int index, double sampleRate, double mix);
+        void AddSoloBand(const Band& band, int index, double sampleRate, double mix);
+        void SetPasses(const ZEqualizerBase& settings, double sampleRate);
 
-    std::array<Section, MaxSections> sections;
-    std::array<Role, MaxSections> roles;
-    int sectionCount = 0;
-    // Without sections they are off.
-    ZAudioFilters::Filter highPass, lowPass;
-
+        std::array<Role, MaxSections> roles;
+    };
     struct ChannelState {
         std::array<ZAudioFilters::SectionState, MaxSections> sections;
         ZAudioFilters::FilterState highPass, lowPass;
     };
-    std::array<ChannelState, ZAudioEffectPlugin::MaxChannels> channels;
+    using ChannelStates = std::array<ChannelState, ZAudioEffectPlugin::MaxChannels>;
+
+    void MoveMemory(const Design& before);
+    void FadeOut(const Design& before);
+    void ProcessSince(int fading, float* const* samples, int channelCount, int count);
+    static void Run(const Response& filters, ChannelStates& states, float* const* samples, int channelCount,
+                    int count);
+
+    // The present one and the one before, of which the next update makes the next one.
+    std::array<Design, 2> designs;
+    int present = 0;
+    ChannelStates channels;
+    bool hasPlayed = false;
+
+    // Filters that fade out, each into the next ones. More of them than there is room for are cut off.
+    struct Fading {
+        Response filters;
+        ChannelStates channels;
+        int done = 0;
+    };
+    std::array<Fading, 4> fadings;
+    int oldestFading = 0;
+    int fadingCount = 0;
+    int fadeLength = 0;
 };
