@@ -69,6 +69,11 @@ void ZAudioPlugin::InitProcessing() {
     ZBoundary("ZAudioPlugin::InitProcessing", [&] {
         const int latencyBefore = totalLatency;
         {
+            // Whoever changes settings has suspended the processing; the host itself begins anew.
+            if (IsSuspended())
+                cutFade.Cut();
+            else
+                cutFade.Clear();
             const Suspension suspension(*this);
             ZLockGuard stateGuard(stateLock);
             ZLockGuard processingGuard(processingLock);
@@ -77,6 +82,7 @@ void ZAudioPlugin::InitProcessing() {
             path.Prepare(channels, settings);
             path.SetLatency(PrepareEffect(channels.GetProcessingChannelCount(), processingSampleRate));
             totalLatency = path.GetLatency();
+            startLength = path.GetStartLength();
         }
         if (hostAdapter && totalLatency != latencyBefore) hostAdapter->PrepareProcessing();
     });
@@ -107,10 +113,13 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
                                 bool replacing) {
     if (!outputs || !outputs[0] || count <= 0) return;
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
+        AwaitChanges(count);
         std::optional<ZLockGuard> guard;
-        if (IsSuspended() || !LockProcessing(guard)) {
-            if (replacing) Silence(outputs, count);
-            return;
+        // A suspension may have begun, and be half done, between the first question and the lock.
+        if (IsSuspended() || !LockProcessing(guard) || IsSuspended()) {
+            if (!replacing) return;
+            Silence(outputs, count);
+            return FadeCuts(outputs, count, true);
         }
         SetHeldParameters();
 
@@ -118,7 +127,13 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
         const int longest = path.GetLongestBlock();
         for (int offset = 0; offset < count; offset += longest)
             ProcessPart(inputs, outputs, offset, std::min(count - offset, longest), replacing);
+        // What is added cannot be told from what it is added to.
+        if (replacing) FadeCuts(outputs, count, false);
     });
+}
+
+void ZAudioPlugin::FadeCuts(float* const* outputs, int count, bool isSilent) {
+    cutFade.Process({outputs, channels.GetChannelCount(), count, isSilent}, hostSampleRate, startLength);
 }
 
 void ZAudioPlugin::Silence(float* const* outputs, int count) const {
@@ -296,6 +311,10 @@ double ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) con
         const double value = adapter.ParseParameterValueName(local, text);
         return std::isnan(value) ? 0 : std::clamp(value, 0.0, 1.0);
     });
+}
+
+bool ZAudioPlugin::IsHostOffline() const {
+    return hostAdapter && hostAdapter->IsOffline();
 }
 
 void ZAudioPlugin::SendAutomation(int index, double value) {

@@ -2,6 +2,7 @@
 
 #include "core/threads/synchronizer.h"
 #include "plugin/audio/block_path.h"
+#include "plugin/audio/cut_fade.h"
 #include "plugin/built_in_presets.h"
 #include "plugin/effect.h"
 #include "plugin/held_values.h"
@@ -123,7 +124,8 @@ protected:
         int whileRamping = 32;
     };
 
-    // Blocks are silent, and wait for no lock, as long as one of these lives.
+    // Blocks are silent, and wait for no lock, as long as one of these lives. Whoever changes the settings of
+    // a plug-in that may be playing has one.
     class Suspension {
     public:
         explicit Suspension(ZAudioPlugin& owner) : plugin(owner) { ++plugin.processingSuspended; }
@@ -140,6 +142,9 @@ protected:
     // Prepares the effect for this rate; answers its latency. Under both locks.
     virtual int PrepareEffect(int channelCount, int rate) = 0;
     virtual void Update() = 0;
+    // Before each host block, without a lock.
+    virtual void AwaitChanges(int /*count*/) {}
+    bool IsHostOffline() const;
     // Once for each host block, before and after its pieces, with the host's own audio.
     virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
@@ -178,6 +183,7 @@ private:
     void ProcessBlock(const ZPorts& ports, int count) override;
     void ProcessPieces(ZPorts piece, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;
+    void FadeCuts(float* const* outputs, int count, bool isSilent);
 
     ZAudioPluginAdapter* hostAdapter = nullptr;
     ZRelaxed<int> hostSampleRate = 44100;
@@ -187,6 +193,8 @@ private:
     std::atomic<int> processingSuspended = 0;
     PieceLimits limits;
     ZBlockPath path;
+    ZCutFade cutFade;
+    ZRelaxed<int> startLength = 0;
     double lastPlayedPosition = 0;
     // Where the effect is in the host's block: in the host's samples, and from there in its own.
     static constexpr int NoPiece = -1;

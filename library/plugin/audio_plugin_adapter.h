@@ -24,6 +24,8 @@ public:
     virtual void PrepareProcessing() = 0;
     // The editor wants the host to make room for it.
     virtual void ChangeEditorSize(int width, int height) = 0;
+    // From the audio thread. The host plays to nobody: its blocks may wait, but nothing may come late.
+    virtual bool IsOffline() { return false; }
     // From the audio thread, under the processing lock too: the host gets it when the block has ended.
     virtual void GenerateMIDIEvent(int /*delta*/, const ZMIDIProcessorBase::Message&) {}
 };

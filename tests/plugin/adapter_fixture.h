@@ -37,7 +37,8 @@ private:
         return result;
     }
     static inline ZProduct product = {
-        "ZTest", 0x5A655072, "Fx|Tools", 300, 100, {}, Create, {.midi = true, .multiParameters = true}};
+        "ZTest", 0x5A655072, "Fx|Tools", 300,
+        100,     {},         Create,     {.midi = true, .presetSlots = true, .multiParameters = true}};
     static inline ZTestAudioEffectPlugin* latestEffect = nullptr;
     static inline int inputBusCount = 0;
 

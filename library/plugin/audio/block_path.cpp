@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/fade.h"
 #include "dsp/vector.h"
 
 void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettings) {
@@ -21,6 +22,9 @@ void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettin
         upsampler.Configure(settings.sampleRate, settings.upsampling, settings.highQualityUpsampling,
                             longestBlock);
     modes.Prepare(layout, longestBlock * settings.upsampling);
+    passedPart = Unknown;
+    unheardSamples = 0;
+    passed.Reserve(hostChannels, longestBlock);
     inputCopies.Reserve(busCount * hostChannels, longestBlock);
     sums.Reserve(channelCount, longestBlock);
     silence.assign(longestBlock, 0);
@@ -71,18 +75,45 @@ void ZBlockPath::Process(const ZPorts& ports, int count, bool bypassed, bool rep
 
 void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target) {
     if (MustCopyInputs(ports) || !IsFinite(ports, count)) CopyInputs(ports, count);
+    const double wantedPart = bypassed ? 1 : 0;
+    if (passedPart == Unknown) passedPart = wantedPart;
+    const bool isFading = passedPart != wantedPart;
     for (int channel = 0; channel < channelCount; ++channel) {
-        if (bypassed || channel >= hostChannels)
-            delays[channel].Process(ports.inputs[channel], ports.outputs[channel], count);
+        const float* const input = ports.inputs[channel];
+        if (channel >= hostChannels || (bypassed && !isFading))
+            delays[channel].Process(input, ports.outputs[channel], count);
+        else if (isFading)
+            delays[channel].Process(input, passed.Get(channel), count);
         else
             // So that a later bypass goes on with the present audio.
-            delays[channel].Feed(ports.inputs[channel], count);
+            delays[channel].Feed(input, count);
     }
-    if (bypassed) return target.SkipBlock(count * settings.upsampling);
+    if (bypassed && !isFading) {
+        unheardSamples = GetStartLength();
+        return target.SkipBlock(count * settings.upsampling);
+    }
     if (upsamplers.IsEmpty())
         ProcessWithModes(ports, count, target);
     else
         ProcessUpsampled(ports, count, target);
+    if (isFading) FadeBypass(ports, count, bypassed);
+}
+
+void ZBlockPath::FadeBypass(const ZPorts& ports, int count, bool bypassed) {
+    const int unheard = bypassed ? 0 : std::min(unheardSamples, count);
+    unheardSamples -= unheard;
+    const double step = (bypassed ? 1 : -1) / (ZFadeSeconds * settings.sampleRate);
+    const auto getPart = [&](int i) {
+        return std::clamp(passedPart + std::max(i - unheard, 0) * step, 0.0, 1.0);
+    };
+    for (int i = 0; i < count; ++i) {
+        const float level = ZFadeIn(getPart(i));
+        for (int channel = 0; channel < hostChannels; ++channel) {
+            float& output = ports.outputs[channel][i];
+            output += level * (passed.Get(channel)[i] - output);
+        }
+    }
+    passedPart = getPart(count);
 }
 
 // Effects work on one channel after the other, so an input may share its memory with the output of the same

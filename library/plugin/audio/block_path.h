@@ -36,6 +36,9 @@ public:
     void SetLatency(int effectLatency);
     // In samples of the host, with that of the up-sampling.
     int GetLatency() const { return latency; }
+    // How long an effect runs until it sounds as if it had always run: its latency, and what its delay lines
+    // need to fill.
+    int GetStartLength() const { return latency + settings.sampleRate / 50; }
     int GetLongestBlock() const { return settings.longestBlock; }
     int GetUpsampling() const { return settings.upsampling; }
 
@@ -47,6 +50,7 @@ public:
 
 private:
     void PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target);
+    void FadeBypass(const ZPorts& ports, int count, bool bypassed);
     void ProcessUpsampled(ZPorts& ports, int count, Target& target);
     void ProcessWithModes(ZPorts& ports, int count, Target& target);
     bool MustCopyInputs(const ZPorts& ports) const;
@@ -65,6 +69,12 @@ private:
     ZChannelModes modes;
     ZList<ZUpsampler> upsamplers;  // hostChannels for every bus
     std::array<ZLatencyDelay, ZChannelLayout::MaxChannels> delays;
+    // Switching the bypass fades: how much is heard of what goes past the effect, and how many samples the
+    // effect still runs unheard before it comes back. Nothing fades into the first block.
+    static constexpr double Unknown = -1;
+    double passedPart = Unknown;
+    int unheardSamples = 0;
+    ZChannelBuffers passed;
     ZChannelBuffers inputCopies;
     ZChannelBuffers sums;
     ZList<float> silence;

@@ -1,5 +1,7 @@
 #include "plugin/shell/product_shell.h"
 
+#include <thread>
+
 #include "values/store_context.h"
 
 ZTarvickAudioEffectPlugin::ZTarvickAudioEffectPlugin(const ZProduct& product)
@@ -27,8 +29,33 @@ void ZTarvickAudioEffectPlugin::FollowProgramChange() {
 void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, int channel, int program) {
     ZAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(delta, beats, channel, program);
     if (!switchTask) return;
+    requestTime = std::chrono::steady_clock::now();
+    playedSinceRequest = 0;
     requestedSlot = program % SlotCount;
     switchTask->Request();
+}
+
+// A musician must not wait for the switch, but an export would be over before it: there the block waits. This
+// is the only case in which a block waits for the work of another thread.
+void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
+    if (requestedSlot == NoSlot) return;
+    if (IsHostOffline() || RunsAhead()) {
+        const auto patience = requestTime + std::chrono::seconds(1);
+        while (requestedSlot != NoSlot && std::chrono::steady_clock::now() < patience)
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    playedSinceRequest += count;
+}
+
+// Since the program change more was played than the time allows. Hosts cut their blocks into pieces, which
+// come one right after the other.
+bool ZTarvickAudioEffectPlugin::RunsAhead() const {
+    constexpr double Tolerance = 0.01;  // seconds
+    const ZBlockPath::Settings settings = GetPathSettings();
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - requestTime;
+    const double ahead =
+        static_cast<double>(playedSinceRequest - settings.longestBlock) / settings.sampleRate;
+    return ahead > passed.count() + Tolerance;
 }
 
 void ZTarvickAudioEffectPlugin::SwitchToRequestedPreset() {
@@ -61,6 +88,7 @@ void ZTarvickAudioEffectPlugin::ExchangeSlots(int slot) {
 }
 
 void ZTarvickAudioEffectPlugin::SetUpsampling(int factor, bool highQuality) {
+    const Suspension suspension(*this);
     upsampling = std::clamp(factor, 1, MaxUpsampling);
     highQualityUpsampling = highQuality;
     InitProcessing();

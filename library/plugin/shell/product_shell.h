@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 
 #include "plugin/shell/deferred_task.h"
@@ -33,6 +34,8 @@ private:
     void StoreProduct(const ZStoreContext& context) override;
     void FollowProgramChange();
     void ExchangeSlots(int slot);
+    void AwaitChanges(int count) override;
+    bool RunsAhead() const;
     bool AreSettingsChanging() const override { return requestedSlot != NoSlot || IsSuspended(); }
     void StorePresetSlots(const ZStoreContext& context);
     ZBlockPath::Settings GetPathSettings() const override;
@@ -47,6 +50,9 @@ private:
     static constexpr int NoSlot = -1;
     std::atomic<int> requestedSlot = NoSlot;  // by a program change, until the switch is complete
     std::optional<ZDeferredTask> switchTask;
+    // Of the audio thread: when the latest program change came, and the samples played since.
+    std::chrono::steady_clock::time_point requestTime;
+    int64_t playedSinceRequest = 0;
 };
 
 // Null when there is no effect to make a plug-in of.

@@ -1,6 +1,7 @@
 #include "plugin/shell/shell.h"
 
 #include "core/files/files.h"
+#include "dsp/vector.h"
 #include "plugin/parameters/parameter_adapters.h"
 #include "plugin/parameters/special_parameters.h"
 #include "plugin/shell/configuration.h"
@@ -204,6 +205,9 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
         PrepareForProcessing(inputs, count);
         effect->UpdateIfNeeded();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
+        // However loud the sound, it stays finite for whoever hears it next.
+        for (int channel = 0; channel < channels.GetProcessingChannelCount(); ++channel)
+            ZSilenceInvalid(outputs[channel], count);
         AfterProcess(outputs, count);
     });
 }
@@ -303,6 +307,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetSinc(bool on) {
+    const Suspension suspension(*this);
     sinc = on;
     InitProcessing();
     SendStateChange();

@@ -365,8 +365,13 @@ void ZAudioPluginVSTAdapter::SendQueuedMIDIEvents(int blockLength) {
     host(&effect, audioMasterProcessEvents, 0, 0, &sentList, 0);
 }
 
+// On whatever thread has changed it.
+void ZAudioPluginVSTAdapter::ShowLatency() {
+    std::atomic_ref(effect.initialDelay).store(plugin->GetTotalLatency(), std::memory_order_relaxed);
+}
+
 void ZAudioPluginVSTAdapter::PrepareProcessing() {
-    effect.initialDelay = plugin->GetTotalLatency();
+    ShowLatency();
     ZHostMessages::PrepareProcessing();
 }
 
@@ -382,6 +387,8 @@ void ZAudioPluginVSTAdapter::TellParameter(int index, double value) {
 }
 
 void ZAudioPluginVSTAdapter::TellLatency() {
+    // Of two changes at once, the older may have been shown last.
+    ShowLatency();
     CallHost(audioMasterIOChanged);
 }
 

@@ -18,6 +18,9 @@ public:
 
     AEffect* GetEffect() { return &effect; }
     void PrepareProcessing() override;
+    bool IsOffline() override {
+        return CallHost(audioMasterGetCurrentProcessLevel) == kVstProcessLevelOffline;
+    }
 
 private:
     intptr_t Dispatch(int32_t opcode, int32_t index, intptr_t value, void* data, float number);
@@ -56,6 +59,7 @@ private:
     void TellBypass(bool) override { TellStateChange(); }
     void TellStateChange() override { CallHost(audioMasterUpdateDisplay); }
     void TellLatency() override;
+    void ShowLatency();
     void TellEditorSize(int width, int height) override;
 
     HostCallback* const host;

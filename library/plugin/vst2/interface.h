@@ -100,10 +100,13 @@ enum HostOpcode : int32_t {
     audioMasterTempoAt = 10,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
+    audioMasterGetCurrentProcessLevel = 23,
     audioMasterUpdateDisplay = 42,
     audioMasterBeginEdit = 43,
     audioMasterEndEdit = 44,
 };
+
+constexpr intptr_t kVstProcessLevelOffline = 4;
 
 constexpr int32_t IdentifyAnswer = 0x4E764566;
 constexpr int32_t Version = 2400;

@@ -173,6 +173,7 @@ Result ZAudioPluginVST3Adapter::setActive(uint8_t state) {
 }
 
 Result ZAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
+    isOffline = setup->processMode == ProcessSetup::kOffline;
     if (plugin->SetSampleRate(setup->sampleRate)) {
         plugin->SetBlockSize(setup->maxSamplesPerBlock);
         plugin->InitProcessing();

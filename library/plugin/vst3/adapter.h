@@ -40,6 +40,9 @@ public:
     Result initialize(FUnknown* context) override;
     Result terminate() override { return setComponentHandler(nullptr); }
 
+    // ZAudioPluginAdapter
+    bool IsOffline() override { return isOffline; }
+
     // IComponent
     Result getControllerClassId(Identifier*) override { return kResultFalse; }
     Result setIoMode(int32_t) override { return kNotImplemented; }
@@ -123,6 +126,7 @@ private:
     ZStringList titles;  // of the parameters
     std::atomic<uint32_t> references = 1;
     std::atomic<bool> hasPlayed = false;
+    ZRelaxed<bool> isOffline = false;
     IComponentHandler* handler = nullptr;
     std::mutex viewMutex;
     ZEditorView* view = nullptr;

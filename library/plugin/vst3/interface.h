@@ -247,6 +247,7 @@ static_assert(sizeof(BusInfo) == 276);
 struct RoutingInfo;
 
 struct ProcessSetup {
+    enum Mode : int32_t { kRealtime, kPrefetch, kOffline };
     int32_t processMode;
     int32_t symbolicSampleSize;
     int32_t maxSamplesPerBlock;

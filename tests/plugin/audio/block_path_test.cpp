@@ -92,7 +92,7 @@ TEST(BlockPath, DelaysWhatTheEffectDoesNotHear) {
     ExpectNear(plugin.Process(input)[1], Delayed(input[1], 700));
 }
 
-// A bypass goes on with the present audio, not with what was heard when it was last used.
+// A bypass goes on with the present audio, not with what was heard when it was last used. It fades in.
 TEST(BlockPath, BypassKeepsTheLatency) {
     ShellFixture plugin;
     plugin.effect.latency = 700;
@@ -107,7 +107,46 @@ TEST(BlockPath, BypassKeepsTheLatency) {
     const Audio output = plugin.Process(second, 300, true);
     for (int channel : {0, 1}) {
         const Samples expected = Delayed(input[channel], 700);
-        ExpectNear(output[channel], Samples(expected.begin() + Count, expected.end()));
+        ExpectNear(output[channel], Samples(expected.begin() + Count, expected.end()), 240);
+    }
+}
+
+// The sound dies away, rests while the blocks are silent and the effect starts, and comes up again.
+TEST(BlockPath, ACutInTheSoundDoesNotClick) {
+    ShellFixture plugin;
+    const Samples level(4800, 0.5f);
+    Samples output = plugin.Process({level, level})[0];
+    const auto play = [&] {
+        const Samples next = plugin.Process({level, level})[0];
+        output.insert(output.end(), next.begin(), next.end());
+    };
+    plugin.effect.latency = 100;
+    plugin.effect.whilePreparing = play;
+    plugin.shell.SetSinc(true);
+    plugin.effect.whilePreparing = {};
+    play();
+
+    for (size_t i = 1; i < output.size(); ++i) ASSERT_NEAR(output[i], output[i - 1], 0.005) << i;
+    constexpr int silence = 4800, end = 9600, fade = 240, start = 960 + 100;
+    for (const auto& [time, expected] : {std::pair{silence - 1, 0.5f},
+                                         {silence + fade / 2, 0.25f},
+                                         {silence + fade, 0.0f},
+                                         {end + start, 0.0f},
+                                         {end + start + fade / 2, 0.25f},
+                                         {end + start + fade, 0.5f}})
+        EXPECT_NEAR(output[time], expected, 0.005) << time;
+}
+
+// A render begins with its first sample, whatever was loaded before it.
+TEST(BlockPath, NothingFadesIntoWhatTheHostStarts) {
+    const Samples sine = MakeSine(440, Count);
+    for (const bool hasPlayed : {false, true}) {
+        ShellFixture plugin;
+        if (hasPlayed) plugin.Process({sine, sine});
+        if (hasPlayed) plugin.shell.SetBypass(true);
+        plugin.Load("<settings/>");
+        if (hasPlayed) plugin.shell.InitProcessing();
+        EXPECT_EQ(plugin.Process({sine, sine})[0], sine);
     }
 }
 
@@ -172,6 +211,13 @@ TEST(BlockPath, KeepsOutWhatIsNoNumber) {
     sine[200] = std::numeric_limits<float>::infinity();
     expected[100] = expected[200] = 0;
     for (bool inPlace : {false, true}) ExpectNear(plugin.Process({sine, sine}, 512, inPlace)[1], expected);
+}
+
+TEST(BlockPath, LetsNothingEndlessOut) {
+    ShellFixture plugin;
+    plugin.Set("Gain", 1);
+    const Samples loud(512, 1e38f);
+    ExpectNear(plugin.Process({loud, loud})[0], Samples(512));
 }
 
 TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {

@@ -18,6 +18,7 @@ TEST(Shell, LetsASubclassTouchBothWaysOfTheAudio) {
         {ZChannelMode::LeftAndRight, 11, 2}, {ZChannelMode::Left, 11, 102}, {ZChannelMode::Right, 101, 12}};
     for (const auto& row : cases) {
         shell.SetChannelMode(row.mode);
+        shell.InitProcessing();
         float left[] = {1, 1}, right[] = {2, 2};
         float* channels[2 * ZPorts::PlacesPerBus] = {left, right};
         shell.ProcessAudio(channels, channels, 2, true);

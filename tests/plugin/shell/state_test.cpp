@@ -192,6 +192,15 @@ TEST_F(State, BlocksGoOnWhileCurvesAreWritten) {
     EXPECT_EQ(item.GetRequiredSubItem("Point")->GetAttribute("isFree"), "1");
 }
 
+// Not every host says that it exports.
+TEST_F(State, AProgramChangeComesInTimeWhenBlocksRunAhead) {
+    ShellFixture plugin;
+    const uint8_t message[] = {0xC0, 2};
+    plugin.shell.ProcessMIDIEvent(0, message);
+    plugin.Process({Samples(4800), Samples(4800)});
+    EXPECT_EQ(plugin.shell.GetPresetSlot(), 2);
+}
+
 TEST_F(State, AutomationWaitsForNoPreparation) {
     ShellFixture plugin;
     const ZString ids[] = {"LFO Shape smoothness", "Envelope sustain", "MultiParameter 1"};

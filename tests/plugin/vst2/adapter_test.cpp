@@ -19,6 +19,8 @@ struct Host {
                 return 1;
             case audioMasterVersion:
                 return version;
+            case audioMasterGetCurrentProcessLevel:
+                return kVstProcessLevelOffline;
             case audioMasterGetTime:
                 return reinterpret_cast<intptr_t>(time);
             case audioMasterAutomate:
@@ -179,6 +181,16 @@ TEST(VST2Adapter, PassesMIDIOn) {
     events = {.numEvents = 1, .events = {&off}};
     adapter.Call(effProcessEvents, 0, 0, &events);
     EXPECT_EQ(adapter.plugin.effect->notes.sounding, 0);
+}
+
+TEST(VST2Adapter, AnOfflineBlockWaitsForAProgramChange) {
+    Adapter adapter;
+    VstMidiEvent change{.midiData = {0xC0, 3}};
+    VstEvents events{.numEvents = 1, .events = {&change}};
+    adapter.Call(effProcessEvents, 0, 0, &events);
+    std::vector<float> samples(64);
+    adapter.Play(std::vector(4, samples.data()), 64);
+    EXPECT_EQ(static_cast<ZTarvickAudioEffectPlugin*>(adapter.plugin.shell)->GetPresetSlot(), 3);
 }
 
 TEST(VST2Adapter, SendsMIDIAfterTheBlock) {

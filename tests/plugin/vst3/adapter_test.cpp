@@ -267,6 +267,19 @@ TEST_F(VST3Adapter, PassesMIDIOn) {
     EXPECT_EQ(notes.last, 61);
 }
 
+TEST_F(VST3Adapter, AnOfflineBlockWaitsForAProgramChange) {
+    ProcessSetup setup{ProcessSetup::kOffline, kSample32, 64, 48000};
+    EXPECT_EQ(adapter.setupProcessing(&setup), kResultOk);
+    const uint8_t message[] = {0xC0, 3};
+    Events events({{.type = Event::kDataEvent, .data = {.size = 2, .bytes = message}}});
+    std::array<float, 64> samples{};
+    float* channels[] = {samples.data(), samples.data()};
+    AudioBusBuffers output{.numChannels = 2, .channelBuffers32 = channels};
+    ProcessData data{.numSamples = 64, .numOutputs = 1, .outputs = &output, .inputEvents = &events};
+    adapter.process(&data);
+    EXPECT_EQ(static_cast<ZTarvickAudioEffectPlugin*>(plugin.shell)->GetPresetSlot(), 3);
+}
+
 TEST(VST3AdapterWithMIDIOutput, SendsNotesAlone) {
     AdaptedPlugin plugin(2, nullptr, true);
     auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
