@@ -173,7 +173,7 @@ Result ZAudioPluginVST3Adapter::setActive(uint8_t state) {
 }
 
 Result ZAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
-    isOffline = setup->processMode == ProcessSetup::kOffline;
+    isSetUpOffline = setup->processMode == ProcessSetup::kOffline;
     if (plugin->SetSampleRate(setup->sampleRate)) {
         plugin->SetBlockSize(setup->maxSamplesPerBlock);
         plugin->InitProcessing();
@@ -192,6 +192,7 @@ uint32_t ZAudioPluginVST3Adapter::getTailSamples() {
 Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
     hasPlayed = true;
     ZBoundary("ZAudioPluginVST3Adapter::process", [&] {
+        isOffline = isSetUpOffline || data->processMode == ProcessSetup::kOffline;
         if (data->processContext) ReadTime(*data->processContext);
         heldControllers.TakeAll([this](int controller, double value) { ApplyController(controller, value); });
         if (data->inputParameterChanges) ApplyChanges(*data->inputParameterChanges);

@@ -126,7 +126,9 @@ private:
     ZStringList titles;  // of the parameters
     std::atomic<uint32_t> references = 1;
     std::atomic<bool> hasPlayed = false;
-    ZRelaxed<bool> isOffline = false;
+    // Some hosts say it once, others with each block.
+    ZRelaxed<bool> isSetUpOffline = false;
+    bool isOffline = false;  // in the present block
     IComponentHandler* handler = nullptr;
     std::mutex viewMutex;
     ZEditorView* view = nullptr;

@@ -268,16 +268,24 @@ TEST_F(VST3Adapter, PassesMIDIOn) {
 }
 
 TEST_F(VST3Adapter, AnOfflineBlockWaitsForAProgramChange) {
-    ProcessSetup setup{ProcessSetup::kOffline, kSample32, 64, 48000};
-    EXPECT_EQ(adapter.setupProcessing(&setup), kResultOk);
-    const uint8_t message[] = {0xC0, 3};
-    Events events({{.type = Event::kDataEvent, .data = {.size = 2, .bytes = message}}});
     std::array<float, 64> samples{};
     float* channels[] = {samples.data(), samples.data()};
     AudioBusBuffers output{.numChannels = 2, .channelBuffers32 = channels};
-    ProcessData data{.numSamples = 64, .numOutputs = 1, .outputs = &output, .inputEvents = &events};
-    adapter.process(&data);
-    EXPECT_EQ(static_cast<ZTarvickAudioEffectPlugin*>(plugin.shell)->GetPresetSlot(), 3);
+    // Some hosts say it once, others with each block.
+    for (const auto& [setupMode, blockMode] : {std::pair{ProcessSetup::kOffline, ProcessSetup::kRealtime},
+                                               {ProcessSetup::kRealtime, ProcessSetup::kOffline}}) {
+        ProcessSetup setup{setupMode, kSample32, 64, 48000};
+        EXPECT_EQ(adapter.setupProcessing(&setup), kResultOk);
+        const uint8_t message[] = {0xC0, static_cast<uint8_t>(3 + blockMode)};
+        Events events({{.type = Event::kDataEvent, .data = {.size = 2, .bytes = message}}});
+        ProcessData data{.processMode = blockMode,
+                         .numSamples = 64,
+                         .numOutputs = 1,
+                         .outputs = &output,
+                         .inputEvents = &events};
+        adapter.process(&data);
+        EXPECT_EQ(static_cast<ZTarvickAudioEffectPlugin*>(plugin.shell)->GetPresetSlot(), message[1]);
+    }
 }
 
 TEST(VST3AdapterWithMIDIOutput, SendsNotesAlone) {
