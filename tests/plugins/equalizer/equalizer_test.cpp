@@ -96,6 +96,28 @@ TEST(Equalizer, AFlatBandComesAndGoesUnheard) {
     }
 }
 
+// One change may come before the last one has faded. What lies high above the tone would be a click.
+TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
+    constexpr int blockSize = 160;
+    const Samples tone = MakeSine(200, 48000);
+    Equalizer equalizer;
+    Samples output;
+    for (int block = 0; block < 300; ++block) {
+        const int band = 1 + block % 3;
+        equalizer.SetBand(band, frequency, "200");
+        equalizer.SetBand(band, gain, "12");
+        if (block >= 100 && block % 10 < 4) equalizer.SetBand(band, enable, block % 20 < 10 ? "1" : "0");
+        const auto begin = tone.begin() + block * blockSize;
+        const Samples played = equalizer.Process(Samples(begin, begin + blockSize));
+        output.insert(output.end(), played.begin(), played.end());
+    }
+    ZAudioFilters::Filter highPass;
+    ZAudioFilters::FilterState memory;
+    highPass.SetHighPass(5000, 48000, 4);
+    highPass.Process(memory, output.data(), output.data(), int(output.size()));
+    for (size_t i = 4800; i < output.size(); ++i) ASSERT_NEAR(output[i], 0, 1e-4) << i;
+}
+
 TEST(Equalizer, HarmonicsRepeatABand) {
     ZEqualizerBase settings;
     auto& band = settings.bands[3];
