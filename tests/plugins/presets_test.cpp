@@ -137,13 +137,17 @@ void ExpectKept(const ZXMLItem& written, const ZXMLItem& kept) {
 
 TEST_P(ProductPresets, AreUnderstood) {
     PlayedProduct played(GetProduct());
-    for (const ZXMLItem* preset : presets) {
+    for (ZXMLItem* preset : presets) {
         SCOPED_TRACE(GetName(*preset));
         played.Load(*preset);
         ZXMLItem kept("preset");
         kept.SetAttribute("name", preset->GetAttribute("name"));
         played.shell.StoreSettings(ZStoreContext::Saving(kept));
         ExpectKept(*preset, kept);
+        // A name that no parameter has would be kept, and would move the most similar one.
+        for (ZXmlTreeIterator walk(*preset); const ZXMLItem* item = walk.Next();)
+            if (const ZString* id = item->FindAttribute("ParameterName"))
+                EXPECT_EQ(played.shell.GetParameterID(played.shell.FindParameterByID(*id)), *id);
     }
 }
 
