@@ -37,6 +37,8 @@ private:
     static T Parse(const ZString& text) {
         if constexpr (std::is_enum_v<T>)
             return ZEnum<T>::Parse(text);
+        else if constexpr (std::is_same_v<T, int>)
+            return static_cast<int>(std::clamp<int64_t>(text.ToInt64(), -Largest, Largest));
         else if constexpr (std::is_integral_v<T>)
             return static_cast<T>(text.ToInt64());
         else if constexpr (std::is_same_v<T, double>)
@@ -51,6 +53,9 @@ private:
         if (text[0] < '0' || text[0] > '9') return {ZSTMLSize::Metric, 0, Parse<ZStdMetric>(text)};
         return {text.FindChar('%') < 0 ? ZSTMLSize::Pixels : ZSTMLSize::Percent, Parse<int>(text)};
     }
+
+    // Beyond any size, and its multiples still fit an int.
+    static constexpr int64_t Largest = 30000;
 
     const ZList<ZAttribute>& list;
 };
@@ -296,7 +301,7 @@ private:
         ZSTMLImage& image = paragraph->runs.back().image.emplace();
         ReadPlace(attributes, image);
         if (const ZString* id = attributes.Find("id")) image.source = ZSTML::GetImageKey(*id);
-        attributes.ReadAs<int>("number", image.source);
+        if (const ZString* key = attributes.Find("number")) image.source = static_cast<int>(key->ToInt64());
         attributes.ReadAs<ZStdIcon>("icon", image.source);
         attributes.ReadAs<ZStdBitmap>("bitmap", image.source);
         StartRun();

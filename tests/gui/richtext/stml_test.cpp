@@ -149,6 +149,27 @@ TEST(STML, PlacesObjects) {
         EXPECT_EQ(Page(test.width).Show(test.markup).Extent(), test.expected) << test.markup;
 }
 
+TEST(STML, LimitsAbsurdNumbers) {
+    const char* const markups[] = {
+        "<hline size=HUGE>",
+        "<hline vspace=-HUGE hspace=-HUGE size=HUGE width=HUGE%>A",
+        "<rectangle width=HUGE height=HUGE>A",
+        "<rectangle width=HUGE% height=HUGE%>A",
+        "<img icon=up width=HUGE height=-HUGE>A",
+        "<tr height=HUGE><td width=HUGE>A<td width=HUGE%>B<td width=5>C</tr>D",
+    };
+    const auto show = [](const char* markup, const char* number) {
+        Page page;
+        page.scale = 8;
+        ZString text = markup;
+        text.ReplaceNoCase("HUGE", number);
+        return page.Show(text).Dots();
+    };
+    for (const char* const markup : markups)
+        for (const char* const number : {"2147483647", "2147483648", "99999999999999999999"})
+            EXPECT_EQ(show(markup, number), show(markup, "30000")) << markup << " " << number;
+}
+
 TEST(STML, ColoursAndInverts) {
     // The red of the first letter, and of the ground at its upper right.
     const struct {

@@ -16,12 +16,13 @@ public:
     // Keeps the low bits of a number that is too large for the variable.
     template <std::integral T>
     void Read(const ZString& name, T& value) const {
-        ZReadAttribute(element, name, value);
+        if (const auto number = ZFindAttribute<int64_t>(element, name))
+            value = static_cast<T>(std::clamp(*number, -Largest, Largest));
     }
     template <std::floating_point T>
     void Read(const ZString& name, T& value) const {
         if (const ZString text = element.GetAttribute(name); !text.IsEmpty())
-            value = static_cast<T>(std::clamp(text.ToDouble(), -Largest, Largest));
+            value = static_cast<T>(std::clamp<double>(text.ToDouble(), -Largest, Largest));
     }
     template <typename T>
     requires std::is_enum_v<T>
@@ -38,12 +39,13 @@ public:
         return value;
     }
     int GetRequiredInteger(const ZString& name) const {
-        return static_cast<int>(element.GetRequiredAttribute(name).ToInt64());
+        element.GetRequiredAttribute(name);
+        return Get(name, 0);
     }
 
 private:
     // Beyond any size or factor, and its multiples still fit an int.
-    static constexpr double Largest = 1e6;
+    static constexpr int64_t Largest = 30000;
 
     const ZXMLItem& element;
 };
