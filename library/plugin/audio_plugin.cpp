@@ -306,11 +306,14 @@ ZString ZAudioPlugin::GetParameterValueNameFrom01(int index, double value) const
                         });
 }
 
-double ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) const {
-    return Ask<double>("ZAudioPlugin::ParseParameterValueName", index, [&text](auto& adapter, int local) {
-        const double value = adapter.ParseParameterValueName(local, text);
-        return std::isnan(value) ? 0 : std::clamp(value, 0.0, 1.0);
-    });
+std::optional<double> ZAudioPlugin::ParseParameterValueName(int index, const ZString& text) const {
+    using Position = std::optional<double>;
+    return Ask<Position>("ZAudioPlugin::ParseParameterValueName", index,
+                         [&text](auto& adapter, int local) -> Position {
+                             const Position value = adapter.ParseParameterValueName(local, text);
+                             if (!value || std::isnan(*value)) return std::nullopt;
+                             return std::clamp(*value, 0.0, 1.0);
+                         });
 }
 
 bool ZAudioPlugin::IsHostOffline() const {

@@ -77,7 +77,7 @@ public:
     ZString GetParameterUnitsName(int index) const;
     ZString GetParameterValueName(int index) const;
     ZString GetParameterValueNameFrom01(int index, double value) const;
-    double ParseParameterValueName(int index, const ZString& text) const;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const;
     int FindParameterByID(const ZString& id) const { return parameters.FindByID(id); }
     const ZList<ZAutomationAdapter*>& GetAdapters() const { return parameters.GetAdapters(); }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/formatter.h"
+#include "core/text/number.h"
 #include "core/text/scanner.h"
 #include "values/notes.h"
 #include "values/rounding.h"
@@ -13,12 +14,21 @@ namespace {
 constexpr double Nothing = 1e-50;
 constexpr const char* Silence = "silence";
 constexpr const char* Center = "center";
+constexpr const char* On = "On";
+constexpr const char* Off = "Off";
 
 bool IsWord(const ZString& text, const char* word) {
     return text.Trim().EqualsNoCase(word);
 }
 bool HasWord(const ZString& text, const char* word) {
     return text.FindNoCase(word) >= 0;
+}
+
+// Numbers are typed in the unit in which they are shown.
+std::optional<double> ReadInUnits(const ZString& text, double unit) {
+    std::optional<double> value = ZReadTypedNumber(text);
+    if (value) *value *= unit;
+    return value;
 }
 
 int64_t RoundToInteger(double value) {
@@ -46,9 +56,8 @@ ZString ZFormatPercents(double fraction) {
     return ZFormat(std::abs(fraction) < 0.01 ? "{0.2}%" : "{0.1}%", fraction * 100);
 }
 
-bool ZReadPercents(const ZString& text, double& fraction) {
-    fraction = text.ToDouble() * 0.01;
-    return true;
+std::optional<double> ZReadPercents(const ZString& text) {
+    return ReadInUnits(text, 0.01);
 }
 
 ZString ZFormatVolume(double gain) {
@@ -59,9 +68,11 @@ ZString ZFormatDecibels(double gain) {
     return FormatGain(gain, "{0;.2}", "{0;.1}");
 }
 
-bool ZReadVolume(const ZString& text, double& gain) {
-    gain = IsWord(text, Silence) ? 0 : std::pow(10, 0.05 * text.ToDouble());
-    return true;
+std::optional<double> ZReadVolume(const ZString& text) {
+    if (IsWord(text, Silence)) return 0;
+    const std::optional<double> decibels = ZReadTypedNumber(text);
+    if (!decibels) return std::nullopt;
+    return std::pow(10, 0.05 * *decibels);
 }
 
 ZString ZFormatFrequency(double hertz) {
@@ -74,21 +85,18 @@ ZString ZFormatFrequency(double hertz) {
     return ZFormat("{0;.1} kHz", hertz * 0.001);
 }
 
-bool ZReadFrequency(const ZString& text, double& hertz) {
-    hertz = text.ToDouble() * (HasWord(text, "kHz") ? 1000 : 1);
-    return true;
+std::optional<double> ZReadFrequency(const ZString& text) {
+    return ReadInUnits(text, HasWord(text, "kHz") ? 1000 : 1);
 }
 
 ZString ZFormatFrequencyLog(double logarithm) {
     return ZFormatFrequency(std::pow(10, logarithm));
 }
 
-bool ZReadFrequencyLog(const ZString& text, double& logarithm) {
-    double hertz = 0;
-    ZReadFrequency(text, hertz);
-    if (hertz <= 0) return false;
-    logarithm = std::log10(hertz);
-    return true;
+std::optional<double> ZReadFrequencyLog(const ZString& text) {
+    const std::optional<double> hertz = ZReadFrequency(text);
+    if (!hertz || *hertz <= 0) return std::nullopt;
+    return std::log10(*hertz);
 }
 
 ZString ZFormatPan(double position) {
@@ -96,13 +104,14 @@ ZString ZFormatPan(double position) {
     return ZFormat(position < 0 ? "{0}% left" : "{0}% right", ZTruncate<int64_t>(std::abs(position) * 100));
 }
 
-bool ZReadPan(const ZString& text, double& position) {
-    const double percents = text.ToDouble();
-    double size = std::abs(percents) * 0.01;
+std::optional<double> ZReadPan(const ZString& text) {
+    if (IsWord(text, Center)) return 0;
+    const std::optional<double> percents = ZReadTypedNumber(text);
+    if (!percents) return std::nullopt;
+    double size = std::abs(*percents) * 0.01;
     // 0.57 * 100 is less than 57 and would be shown as 56.
-    if (std::trunc(size * 100) < std::trunc(std::abs(percents))) size = std::nextafter(size, HUGE_VAL);
-    position = percents < 0 || HasWord(text, "left") ? -size : size;
-    return true;
+    if (std::trunc(size * 100) < std::trunc(std::abs(*percents))) size = std::nextafter(size, HUGE_VAL);
+    return *percents < 0 || HasWord(text, "left") ? -size : size;
 }
 
 ZString ZFormatDegrees(double turn) {
@@ -111,15 +120,14 @@ ZString ZFormatDegrees(double turn) {
     return ZFormat("{0}{1} ({2.1}%)", RoundToInteger(turn * 360), sign, turn * 100);
 }
 
-bool ZReadDegrees(const ZString& text, double& turn) {
-    turn = text.ToDouble() / 360;
-    // The percentage behind the degrees is the finer of the two, unless the degrees were edited.
+std::optional<double> ZReadDegrees(const ZString& text) {
+    const std::optional<double> turn = ReadInUnits(text, 1.0 / 360);
     const int bracket = text.FindChar('(');
-    if (bracket >= 0) {
-        const double fine = text.SubString(bracket + 1).ToDouble() * 0.01;
-        if (std::abs(turn - fine) * 360 <= 0.7) turn = std::clamp(turn, fine - 0.00049, fine + 0.00049);
-    }
-    return true;
+    if (!turn || bracket < 0) return turn;
+    // The percentage behind the degrees is the finer of the two, unless the degrees were edited.
+    const std::optional<double> fine = ZReadPercents(text.SubString(bracket + 1));
+    if (!fine || std::abs(*turn - *fine) * 360 > 0.7) return turn;
+    return std::clamp(*turn, *fine - 0.00049, *fine + 0.00049);
 }
 
 ZString ZFormatTimeMS(double seconds) {
@@ -132,9 +140,8 @@ ZString ZFormatTimeMS(double seconds) {
     return ZFormat("{0} ms", RoundToInteger(milliseconds));
 }
 
-bool ZReadTimeMS(const ZString& text, double& seconds) {
-    seconds = text.ToDouble() * 0.001;
-    return true;
+std::optional<double> ZReadTimeMS(const ZString& text) {
+    return ReadInUnits(text, 0.001);
 }
 
 ZString ZFormatShape(double position) {
@@ -148,26 +155,29 @@ ZString ZFormatShape(double position) {
     return ZFormat("{0}% {1}, {2}% {3}", 100 - percents, name, percents, next);
 }
 
-bool ZReadShape(const ZString& text, double& position) {
+std::optional<double> ZReadShape(const ZString& text) {
     const ZString trimmed = text.Trim();
-    if (trimmed.IsEmpty()) return false;
-
     ZSignalShape shape{};
-    if (ZEnum<ZSignalShape>::Find(trimmed, shape)) {
-        position = static_cast<int>(shape);
-        return true;
-    }
+    if (ZEnum<ZSignalShape>::Find(trimmed, shape)) return static_cast<int>(shape);
     const int name = trimmed.FindNoCase("% ") + 2;
     const int comma = trimmed.FindNoCase(", ");
     if (comma > name && ZEnum<ZSignalShape>::Find(trimmed.SubString(name, comma - name), shape)) {
         const double mixed = static_cast<int>(shape) + trimmed.SubString(comma + 2).ToDouble() * 0.01;
-        if (ZFormatShape(mixed).EqualsNoCase(trimmed)) {
-            position = mixed;
-            return true;
-        }
+        if (ZFormatShape(mixed).EqualsNoCase(trimmed)) return mixed;
     }
-    position = trimmed.ToDouble();
-    return true;
+    return ZReadTypedNumber(trimmed);
+}
+
+ZString ZFormatSwitch(double value) {
+    return value >= 0.5 ? On : Off;
+}
+
+std::optional<double> ZReadSwitch(const ZString& text) {
+    if (IsWord(text, On)) return 1;
+    if (IsWord(text, Off)) return 0;
+    const std::optional<double> number = ZReadTypedNumber(text);
+    if (!number) return std::nullopt;
+    return *number >= 0.5;
 }
 
 ZString ZFormatNote(double hertz) {

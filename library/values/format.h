@@ -1,37 +1,42 @@
 #pragma once
 
+#include <optional>
+
 #include "core/content/rect.h"
 #include "core/text/string.h"
 
 // How the library shows numbers in audio units, and how it reads such texts back. Each ZFormat… has its
 // ZRead…: what the one writes, "silence", "10.0 kHz", "30% left", the other takes back to the shown
-// precision; any other text counts as the number at its start, 0 when there is none. Readers answer false,
-// and leave the value alone, when a text names no value.
+// precision; any other text counts as the number that was typed at its start (ZReadTypedNumber). A text that
+// names no value gives nothing, so that whoever has asked keeps what is set.
 
 ZString ZFormatPercents(double fraction);  // 0.5 = "50.0%"
-bool ZReadPercents(const ZString& text, double& fraction);
+std::optional<double> ZReadPercents(const ZString& text);
 
 ZString ZFormatVolume(double gain);  // 0.5 = "-6.02 dB", 0 = "silence"
-bool ZReadVolume(const ZString& text, double& gain);
+std::optional<double> ZReadVolume(const ZString& text);
 ZString ZFormatDecibels(double gain);  // without the unit
 
 ZString ZFormatFrequency(double hertz);  // "440 Hz", "10.0 kHz"
-bool ZReadFrequency(const ZString& text, double& hertz);
+std::optional<double> ZReadFrequency(const ZString& text);
 // Frequencies whose log10 is the value; 0 Hz and less are refused.
 ZString ZFormatFrequencyLog(double logarithm);
-bool ZReadFrequencyLog(const ZString& text, double& logarithm);
+std::optional<double> ZReadFrequencyLog(const ZString& text);
 
 ZString ZFormatPan(double position);  // -1 to 1: "center", "30% left"
-bool ZReadPan(const ZString& text, double& position);
+std::optional<double> ZReadPan(const ZString& text);
 
 ZString ZFormatDegrees(double turn);  // 0.25 = "90° (25.0%)"
-bool ZReadDegrees(const ZString& text, double& turn);
+std::optional<double> ZReadDegrees(const ZString& text);
 
 ZString ZFormatTimeMS(double seconds);  // 0.5 = "500 ms"
-bool ZReadTimeMS(const ZString& text, double& seconds);
+std::optional<double> ZReadTimeMS(const ZString& text);
 
 ZString ZFormatShape(double position);  // 5 = "Sine", 5.25 = "75% Sine, 25% Harmonics"
-bool ZReadShape(const ZString& text, double& position);
+std::optional<double> ZReadShape(const ZString& text);
+
+ZString ZFormatSwitch(double value);  // "On" from 0.5 on, "Off"
+std::optional<double> ZReadSwitch(const ZString& text);
 
 // The nearest note, in the library's octaves: 440 Hz is A4. Empty for 0 Hz and less.
 ZString ZFormatNote(double hertz);      // "A4 (+39 cents)"

@@ -5,7 +5,7 @@
 #include "values/value_number.h"
 
 // Numbers in audio units. Most kinds are a number with another way to be shown and read: one line each.
-template <ZString (*Format)(double), bool (*Read)(const ZString&, double&),
+template <ZString (*Format)(double), std::optional<double> (*Read)(const ZString&),
           typename Base = ZValueNumber<double>>
 class ZValueUnit : public Base {
 public:
@@ -13,7 +13,7 @@ public:
 
 protected:
     ZString FormatNumber(double value) const override { return Format(value); }
-    bool ReadNumber(const ZString& text, double& value) const override { return Read(text, value); }
+    std::optional<double> ReadNumber(const ZString& text) const override { return Read(text); }
 };
 
 // Keeps to the multiples of a step.
@@ -51,9 +51,6 @@ class ZValueFrequencyLinear : public ZValueUnit<ZFormatFrequency, ZReadFrequency
 public:
     using ZValueUnit::ZValueUnit;
     ZContent GetDisplayTextFrom01(double position) override;
-    bool ParseDisplayText(const ZString& text) override {
-        return !text.IsEmpty() && ZValueUnit::ParseDisplayText(text);
-    }
 };
 
 // -1 (left) to 1 (right). Hints are rounded to single precision.

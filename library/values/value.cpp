@@ -22,13 +22,10 @@ ZString ZValue::GetDisplayText() {
 }
 
 bool ZValue::SetFromDisplayText(const ZString& text) {
-    bool changed = true;
-    if (textHandler)
-        textHandler(*this, text);
-    else
-        changed = ParseDisplayText(text);
+    if (!textHandler) return ParseDisplayText(text);
+    textHandler(*this, text);
     Clamp();
-    return changed;
+    return true;
 }
 
 ZContent ZValue::GetIndexText(int index) {

@@ -16,8 +16,8 @@ void ZValueChoice::Load(const ZXMLItem& item) {
 }
 
 bool ZValueChoice::ParseDisplayText(const ZString& text) {
-    int index = 0;
-    return FindItem(text, index) && SetIndex(index);
+    const std::optional<int> index = FindItem(text);
+    return index && SetIndex(*index);
 }
 
 void ZValueChoice::Clamp() {

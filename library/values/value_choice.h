@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "values/value.h"
 
 // A choice among texts: shown and stored as the chosen text, moved as an index from 0. Where the texts come
@@ -32,8 +34,8 @@ protected:
     virtual void WriteIndex(int index) = 0;
     // Empty for an index outside the choice.
     virtual ZString GetItemText(int index) const = 0;
-    // False when the text is none of the choice.
-    virtual bool FindItem(const ZString& text, int& index) const = 0;
+    // The index; nothing when the text is none of the choice.
+    virtual std::optional<int> FindItem(const ZString& text) const = 0;
 
 private:
     int GetIndexAt(double position);

@@ -4,7 +4,8 @@
 #include "values/value_choice.h"
 #include "values/value_ref.h"
 
-// A member of an enumeration. An unknown name means the enumeration's fallback, here as everywhere.
+// A member of an enumeration. An unknown name means the enumeration's fallback where it is stored, as
+// everywhere, and nothing where it is typed.
 template <typename T>
 class ZValueEnum : public ZValueChoice {
 public:
@@ -16,16 +17,21 @@ public:
 
     // With a text handler the stored form is the handler's as well.
     ZString ToString() override { return GetDisplayText(); }
-    void FromString(const ZString& text) override { SetFromDisplayText(text); }
+    void FromString(const ZString& text) override {
+        if (textHandler)
+            SetFromDisplayText(text);
+        else
+            reference.Set(ZEnum<T>::Parse(text));
+    }
     void LoadDefinition(ZXMLItem& element) override {
         ZValue::LoadDefinition(element);
         const bool hasDefault = element.HasAttribute("default");
         if (hasDefault) {
-            ParseDisplayText(element.GetCachedAttribute());
+            reference.Set(ZEnum<T>::Parse(element.GetCachedAttribute()));
             defaultIndex = GetIndex();
         }
         if (element.HasAttribute("value")) {
-            ParseDisplayText(element.GetCachedAttribute());
+            reference.Set(ZEnum<T>::Parse(element.GetCachedAttribute()));
             if (!hasDefault) defaultIndex = GetIndex();
         }
     }
@@ -33,9 +39,9 @@ public:
 protected:
     void WriteIndex(int index) override { reference.Set(static_cast<T>(index)); }
     ZString GetItemText(int index) const override { return ZEnum<T>::GetName(static_cast<T>(index)); }
-    bool FindItem(const ZString& text, int& index) const override {
-        index = static_cast<int>(ZEnum<T>::Parse(text));
-        return true;
+    std::optional<int> FindItem(const ZString& text) const override {
+        T member{};
+        return ZEnum<T>::Find(text, member) ? std::optional(static_cast<int>(member)) : std::nullopt;
     }
 
 private:

@@ -14,7 +14,7 @@ ZString ZValueList::GetItemText(int index) const {
     return index >= 0 && index < items.Count() ? items[index] : ZString();
 }
 
-bool ZValueList::FindItem(const ZString& text, int& index) const {
-    index = items.FindNoCase(text);
-    return index >= 0;
+std::optional<int> ZValueList::FindItem(const ZString& text) const {
+    const int index = items.FindNoCase(text);
+    return index >= 0 ? std::optional(index) : std::nullopt;
 }

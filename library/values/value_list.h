@@ -22,7 +22,7 @@ public:
 protected:
     void WriteIndex(int index) override { reference.Set(index); }
     ZString GetItemText(int index) const override;
-    bool FindItem(const ZString& text, int& index) const override;
+    std::optional<int> FindItem(const ZString& text) const override;
 
 private:
     ZStringList own;

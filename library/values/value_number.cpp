@@ -4,7 +4,7 @@
 
 #include "core/text/char_filter.h"
 #include "core/text/formatter.h"
-#include "core/text/scanner.h"
+#include "core/text/number.h"
 #include "values/rounding.h"
 #include "values/store_context.h"
 
@@ -19,31 +19,28 @@ T FromDouble(double value) {
         return static_cast<T>(value);
 }
 
-// A stored "nan" or "inf" would otherwise be read as 0.
+template <typename T>
+T Saturate(int64_t value) {
+    using Limits = std::numeric_limits<T>;
+    return static_cast<T>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
+}
+
 bool HasDigit(const ZString& text) {
     for (int i = 0; i < text.Length(); ++i)
         if (ZCharFilter::IsDigit(text[i])) return true;
     return false;
 }
 
-// Reads the one number of a pattern. Integers need a digit; for the others any text counts, at least as 0.
+// Nothing for "nan", "inf" and whatever else ends up in a file.
 template <typename T>
-bool Scan(const ZString& pattern, const ZString& text, T& value) {
-    ZStringScanner scanner(pattern, text);
+std::optional<T> ReadStored(const ZString& text) {
+    if (!HasDigit(text)) return std::nullopt;
     if constexpr (std::is_floating_point_v<T>) {
-        double number = 0;
-        if (scanner.ReadDouble(number).GetCount() != 1) return false;
-        value = static_cast<T>(number);
-        return true;
+        return static_cast<T>(text.ToDouble());
     } else {
-        int32_t digits = 0;
-        if (sizeof(T) < sizeof(int64_t) && ZStringScanner(pattern, text).ReadInt(digits).GetCount() != 1)
-            return false;
-        int64_t number = 0;
-        if (scanner.ReadInt64(number).GetCount() != 1) return false;
-        value = static_cast<T>(
-            std::clamp<int64_t>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-        return true;
+        int used = 0;
+        const int64_t number = text.ToInt64(10, &used);
+        return used ? std::optional(Saturate<T>(number)) : std::nullopt;
     }
 }
 
@@ -94,12 +91,12 @@ void ZValueNumber<T>::Store(ZXMLItem& item) {
 
 template <typename T>
 void ZValueNumber<T>::Load(const ZXMLItem& item) {
-    T value{};
     const ZString* text = item.FindAttribute(name);
-    if (!text)
+    if (!text) {
         ResetToDefault();
-    else if (HasDigit(*text) && Scan("{0}", *text, value))
-        Write(value);
+    } else if (const std::optional<T> value = ReadStored<T>(*text)) {
+        Write(*value);
+    }
 }
 
 template <typename T>
@@ -122,8 +119,8 @@ void ZValueNumber<T>::LoadDefinition(ZXMLItem& element) {
 
 template <typename T>
 bool ZValueNumber<T>::ParseDisplayText(const ZString& text) {
-    T value{};
-    return ReadNumber(text, value) && WriteClamped(value);
+    const std::optional<T> value = ReadNumber(text);
+    return value && WriteClamped(*value);
 }
 
 template <typename T>
@@ -173,15 +170,13 @@ ZString ZValueNumber<T>::FormatNumber(T value) const {
 }
 
 template <typename T>
-bool ZValueNumber<T>::ReadNumber(const ZString& text, T& value) const {
-    // Whole numbers are not read with the '+' that a format may put before them.
-    const int plus = text.FindChar('+');
-    if (plus >= 0 && format.FindChar('+') >= 0) {
-        ZString plain = text;
-        plain.Erase(plus, 1);
-        if (Scan(format, plain, value)) return true;
+std::optional<T> ZValueNumber<T>::ReadNumber(const ZString& text) const {
+    if constexpr (std::is_integral_v<T>) {
+        const std::optional<int64_t> number = ZReadTypedInteger(text);
+        return number ? std::optional(Saturate<T>(*number)) : std::nullopt;
+    } else {
+        return ZReadTypedNumber(text);
     }
-    return Scan(format, text, value);
 }
 
 template <typename T>

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "values/value.h"
 #include "values/value_ref.h"
 
-// A number in a range. It is shown and read through a template such as "{+0.2} dB"; values in audio units
-// (unit_values.h) replace the two functions for that. The range fields are the owner's to change at any time.
+// A number in a range. It is shown through a template that begins with it, such as "{+0.2} dB", and typed as
+// a number; values in audio units (unit_values.h) replace the two functions for that. The range fields are
+// the owner's to change at any time.
 template <typename T>
 class ZValueNumber : public ZValue {
 public:
@@ -39,8 +42,8 @@ public:
 
 protected:
     virtual ZString FormatNumber(T value) const;
-    // False when the text names no value.
-    virtual bool ReadNumber(const ZString& text, T& value) const;
+    // Nothing when the text names no value.
+    virtual std::optional<T> ReadNumber(const ZString& text) const;
     virtual T GetValueAt(double position) const;
     // The nearest number that the value may have.
     virtual T Limit(T value) const;

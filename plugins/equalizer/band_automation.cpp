@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/text/formatter.h"
+#include "core/text/number.h"
 #include "values/format.h"
 #include "values/rounding.h"
 
@@ -20,19 +21,6 @@ void Set(Band& band, double value) {
     band.*Field = value;
 }
 
-bool ReadNumber(const ZString& text, double& value) {
-    value = text.ToDouble();
-    return true;
-}
-
-ZString ShowSwitch(double value) {
-    return value >= 0.5 ? "On" : "Off";
-}
-bool ReadSwitch(const ZString& text, double& value) {
-    value = text.EqualsNoCase("On") || text.ToInt64() != 0;
-    return true;
-}
-
 ZString ShowGain(double value) {
     return ZFormat("{+0.2} dB", value);
 }
@@ -42,10 +30,6 @@ ZString ShowSemitones(double value) {
 
 ZString ShowQ(double value) {
     return ZString::FromDouble(ZEqualizerBase::GetQ(value), 6);
-}
-bool ReadQ(const ZString& text, double& value) {
-    value = ZEqualizerBase::GetBandwidth(text.ToDouble());
-    return true;
 }
 
 double GetType(const Band& band) {
@@ -57,14 +41,12 @@ void SetType(Band& band, double value) {
 ZString ShowType(double value) {
     return ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(ZRoundHalfUp(value)), 0);
 }
-bool ReadType(const ZString& text, double& value) {
+std::optional<double> ReadType(const ZString& text) {
     for (int order = 0; order <= Band::MaxOrder; ++order)
         for (int type = 0; type < ZEnum<ZFilterType>::Count; ++type)
-            if (text.EqualsNoCase(ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(type), order))) {
-                value = type;
-                return true;
-            }
-    return false;
+            if (text.EqualsNoCase(ZEqualizerBase::GetTypeText(static_cast<ZFilterType>(type), order)))
+                return type;
+    return std::nullopt;
 }
 
 struct Setting {
@@ -74,7 +56,7 @@ struct Setting {
     double (*get)(const Band&);
     void (*set)(Band&, double);
     ZString (*show)(double);
-    bool (*read)(const ZString&, double&);
+    std::optional<double> (*read)(const ZString&);
 
     double GetValue(double position) const { return minimum + position * (maximum - minimum); }
     double GetPosition(double value) const {
@@ -84,17 +66,17 @@ struct Setting {
 
 constexpr Setting Settings[] = {
     {"Enable ", 0, 1, nullptr, [](const Band& band) -> double { return band.enabled; },
-     [](Band& band, double value) { band.enabled = value >= 0.5; }, ShowSwitch, ReadSwitch},
+     [](Band& band, double value) { band.enabled = value >= 0.5; }, ZFormatSwitch, ZReadSwitch},
     {"Frequency ", ZEqualizerBase::MinFrequency, ZEqualizerBase::MaxFrequency, &Band::frequency,
      Get<&Band::frequency>, Set<&Band::frequency>, ZFormatFrequencyLog, ZReadFrequencyLog},
     {"Gain ", -ZEqualizerBase::MaxGain, ZEqualizerBase::MaxGain, &Band::gain, Get<&Band::gain>,
-     Set<&Band::gain>, ShowGain, ReadNumber},
-    {"Q ", 0, 1, &Band::bandwidth, Get<&Band::bandwidth>, Set<&Band::bandwidth>, ShowQ, ReadQ},
+     Set<&Band::gain>, ShowGain, ZReadTypedNumber},
+    {"Q ", 0, 1, &Band::bandwidth, Get<&Band::bandwidth>, Set<&Band::bandwidth>, ShowQ, ZEqualizerBase::ReadQ},
     {"Type ", 0, ZEnum<ZFilterType>::Count - 1, nullptr, GetType, SetType, ShowType, ReadType},
     {"Harmonics ", -1, 1, &Band::harmonicsDepth, Get<&Band::harmonicsDepth>, Set<&Band::harmonicsDepth>,
      ZFormatPercents, ZReadPercents},
     {"Harmonics semitones ", 1, 48, &Band::harmonicsSemitones, Get<&Band::harmonicsSemitones>,
-     Set<&Band::harmonicsSemitones>, ShowSemitones, ReadNumber},
+     Set<&Band::harmonicsSemitones>, ShowSemitones, ZReadTypedNumber},
 };
 static_assert(std::size(Settings) == ZEqualizerBandAutomation::SettingCount);
 
@@ -156,11 +138,11 @@ ZString ZEqualizerBandAutomation::GetParameterValueNameFrom01(int index, double 
     return setting.show(setting.GetValue(position));
 }
 
-double ZEqualizerBandAutomation::ParseParameterValueName(int index, const ZString& text) const {
+std::optional<double> ZEqualizerBandAutomation::ParseParameterValueName(int index,
+                                                                        const ZString& text) const {
     const Setting& setting = GetSetting(index);
-    double value = setting.minimum;
-    setting.read(text, value);
-    return setting.GetPosition(value);
+    const std::optional<double> value = setting.read(text);
+    return value ? std::optional(setting.GetPosition(*value)) : std::nullopt;
 }
 
 bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {

@@ -19,7 +19,7 @@ public:
     ZString GetParameterID(int index) const override;
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double position) const override;
-    double ParseParameterValueName(int index, const ZString& text) const override;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
     bool IsParameterInterpolated(int index) const override;
     const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
 

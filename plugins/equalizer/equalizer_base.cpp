@@ -5,6 +5,7 @@
 
 #include "core/globals.h"
 #include "core/text/formatter.h"
+#include "core/text/number.h"
 
 double ZEqualizerBase::GetQ(double bandwidth) {
     return 20 - 19.95 * std::pow(bandwidth, 0.25);
@@ -12,6 +13,11 @@ double ZEqualizerBase::GetQ(double bandwidth) {
 
 double ZEqualizerBase::GetBandwidth(double q) {
     return std::pow((20 - std::clamp(q, 0.05, 20.0)) / 19.95, 4);
+}
+
+std::optional<double> ZEqualizerBase::ReadQ(const ZString& text) {
+    const std::optional<double> q = ZReadTypedNumber(text);
+    return q ? std::optional(GetBandwidth(*q)) : std::nullopt;
 }
 
 const ZEqualizerBase::TypeInfo& ZEqualizerBase::GetTypeInfo(ZFilterType type) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/threads/relaxed.h"
 #include "plugins/equalizer/areas.h"
@@ -19,6 +20,8 @@ struct ZEqualizerBase {
     // alike.
     static double GetQ(double bandwidth);
     static double GetBandwidth(double q);
+    // The bandwidth for a typed Q.
+    static std::optional<double> ReadQ(const ZString& text);
 
     struct TypeInfo {
         const char* name;

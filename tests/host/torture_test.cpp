@@ -134,6 +134,27 @@ TEST_P(Torture, Parameters) {
         EXPECT_NEAR(plugin.GetParameter(index), positions[index], 1e-5) << plugin.GetParameterName(index);
 }
 
+// What the host's own text field sends: the shown text again, one that was emptied, one of another language.
+TEST_P(Torture, Texts) {
+    Session session = Open();
+    ZHostedPlugin& plugin = *session.plugin;
+    for (int index = 0; index < plugin.GetParameterCount(); ++index) {
+        SCOPED_TRACE(plugin.GetParameterName(index));
+        const double usual = plugin.GetParameter(index);
+        for (const double position : {0.0, 0.3, 1.0}) {
+            plugin.SetParameter(index, position);
+            session.Play(100);
+            const double before = plugin.GetParameter(index);
+            const std::string shown = plugin.GetParameterText(index);
+            for (const char* text : {"", "abc", "-inf dB"})
+                EXPECT_EQ(plugin.FindPosition(index, text).value_or(before), before) << text;
+            plugin.SetParameter(index, plugin.FindPosition(index, shown).value_or(before));
+            EXPECT_EQ(plugin.GetParameterText(index), shown);
+        }
+        plugin.SetParameter(index, usual);
+    }
+}
+
 // Also notes that never end, and controllers that nobody has.
 TEST_P(Torture, MIDI) {
     Session session = Open();

@@ -9,7 +9,7 @@
 namespace {
 
 using Format = ZString (*)(double);
-using Read = bool (*)(const ZString&, double&);
+using Read = std::optional<double> (*)(const ZString&);
 
 struct Display {
     const char* name;
@@ -93,13 +93,13 @@ TEST(Format, ShownTextsReadBack) {
         for (int i = 0; i <= count; ++i) {
             const double value = first + (last - first) * i / count;
             const ZString text = display.format(value);
-            double back = -1000;
-            ASSERT_TRUE(display.read(text, back)) << text.ToStdString();
-            ASSERT_NEAR(back, value, tolerance + 1e-9) << text.ToStdString();
+            const std::optional<double> back = display.read(text);
+            ASSERT_TRUE(back) << text.ToStdString();
+            ASSERT_NEAR(*back, value, tolerance + 1e-9) << text.ToStdString();
             // A text at the edge between two precisions may change its form once: "0 Hz", "0% left".
-            double again = -1000;
-            ASSERT_TRUE(display.read(display.format(back), again));
-            ASSERT_NEAR(again, back, 1e-12) << text.ToStdString();
+            const std::optional<double> again = display.read(display.format(*back));
+            ASSERT_TRUE(again) << text.ToStdString();
+            ASSERT_NEAR(*again, *back, 1e-12) << text.ToStdString();
         }
     }
 }
@@ -110,22 +110,36 @@ TEST(Format, ReadsTypedTexts) {
         ZString text;
         double value;
     } cases[] = {
-        {percents, "25", 0.25},  {percents, "much", 0},      {volume, "-6 dB", std::pow(10, -0.3)},
-        {volume, "Silence ", 0}, {volume, "quiet", 1},       {frequency, "1.5kHz", 1500},
-        {frequency, "1,5", 1},   {pan, "-30", -0.3},         {pan, "30% left", -0.3},
-        {pan, "center", 0},      {degrees, "90", 0.25},      {timeMS, "250", 0.25},
-        {shape, "7.5", 7.5},     {shape, "sine 4-ROOT", 10}, {shape, "75% Sine, 25% Noise", 75},
+        {percents, "25", 0.25},
+        {percents, " +25", 0.25},
+        {volume, "-6 dB", std::pow(10, -0.3)},
+        {volume, "Silence ", 0},
+        {frequency, "1.5kHz", 1500},
+        {volume, u"\u22126 dB", std::pow(10, -0.3)},
+        {frequency, "1,5", 1.5},
+        {pan, "-30", -0.3},
+        {volume, "-6,5 dB", std::pow(10, -0.325)},
+        {pan, "30% left", -0.3},
+        {pan, "center", 0},
+        {degrees, "90", 0.25},
+        {timeMS, "250, about", 0.25},
+        {shape, "7.5", 7.5},
+        {shape, "sine 4-ROOT", 10},
+        {shape, "75% Sine, 25% Noise", 75},
     };
     for (const auto& [display, text, value] : cases) {
-        double read = -1000;
-        EXPECT_TRUE(display.read(text, read));
-        EXPECT_NEAR(read, value, 1e-12) << display.name << ": " << text.ToStdString();
+        const std::optional<double> read = display.read(text);
+        ASSERT_TRUE(read) << display.name << ": " << text.ToStdString();
+        EXPECT_NEAR(*read, value, 1e-12) << display.name << ": " << text.ToStdString();
     }
+}
 
-    double untouched = 7;
-    EXPECT_FALSE(ZReadFrequencyLog("0 Hz", untouched));
-    EXPECT_FALSE(ZReadShape("", untouched));
-    EXPECT_EQ(untouched, 7);
+// Whoever asks keeps what is set then. Read as 0, an emptied field would be 0 dB.
+TEST(Format, FindsNoValueWhereNoneStands) {
+    for (const Display& display : {percents, volume, frequency, frequencyLog, pan, degrees, timeMS, shape})
+        for (const char* text : {"", " ", "abc", "-", "-inf dB", "nan", "- 6", "about 6", ",5", "1e999"})
+            EXPECT_FALSE(display.read(text)) << display.name << ": " << text;
+    EXPECT_FALSE(ZReadFrequencyLog("0 Hz"));
 }
 
 TEST(Format, WritesAndReadsVectors) {
@@ -136,11 +150,8 @@ TEST(Format, WritesAndReadsVectors) {
 }
 
 TEST(Degrees, HoldOverAPercentageThatWasNotEdited) {
-    double turn = 0;
-    ZReadDegrees(u"180° (25.0%)", turn);
-    EXPECT_EQ(turn, 0.5);
-    ZReadDegrees(u"90° (25.1%)", turn);
-    EXPECT_NEAR(turn, 0.251, 0.0005);
+    EXPECT_EQ(ZReadDegrees(u"180° (25.0%)"), 0.5);
+    EXPECT_NEAR(*ZReadDegrees(u"90° (25.1%)"), 0.251, 0.0005);
 }
 
 }  // namespace

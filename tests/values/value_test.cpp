@@ -45,6 +45,8 @@ TEST_P(ValueTexts, ReadBackWithAttributes) {
         {Make<ZValueNumber<float>>(0, 0.0f, 100.0f), "2.5", "2.5000", "2.500000"},
         {Make<ZValueNumber<int>>(0, 0, 100), "7", "7", "7"},
         {Make<ZValueNumber<int>>(0, 0, 100), "99999999999", "100", "100"},
+        {Make<ZValueNumber<int>>(0, 0, 100), "99999999999999999999", "100", "100"},
+        {Make<ZValueNumber<int>>(0, 0, 100), "+7,9", "7", "7"},
         {Make<ZValueNumber<int16_t>>(0, int16_t{-5}, int16_t{5}), "-3", "-3", "-3"},
         {Make<ZValueNumber<int64_t>>(0, int64_t{0}, int64_t{1} << 62), "4611686018427387903",
          "4611686018427387903", "4611686018427387903"},
@@ -91,15 +93,27 @@ TEST_P(ValueTexts, ReadBackWithAttributes) {
 
 TEST(Value, RefusesWhatItCannotRead) {
     double number = 5;
-    ZValueNumber<double> value(&number, 0, 100);
-    EXPECT_FALSE(value.SetFromDisplayText(""));
-    EXPECT_EQ(number, 5);
-    EXPECT_TRUE(value.SetFromDisplayText("abc"));
-    EXPECT_EQ(number, 0);
-
     int whole = 5;
-    EXPECT_FALSE(ZValueNumber<int>(&whole, 0, 100).SetFromDisplayText("abc"));
+    ZValueNumber<double> value(&number, 0, 100);
+    ZValueNumber<int> wholeValue(&whole, 0, 100);
+    for (const char* text : {"", "abc", "-", "1e999"}) {
+        EXPECT_FALSE(value.SetFromDisplayText(text));
+        EXPECT_FALSE(wholeValue.SetFromDisplayText(text));
+    }
+    EXPECT_EQ(number, 5);
     EXPECT_EQ(whole, 5);
+    // A setting of a former version may lie outside.
+    number = 101;
+    value.SetFromDisplayText("");
+    EXPECT_EQ(number, 101);
+
+    auto mode = ZRangeMode::UpOnly;
+    ZValueEnum<ZRangeMode> member(&mode);
+    EXPECT_FALSE(member.SetFromDisplayText("sideways"));
+    EXPECT_EQ(mode, ZRangeMode::UpOnly);
+    // Unlike a stored one.
+    member.FromString("sideways");
+    EXPECT_EQ(mode, ZRangeMode::UpAndDown);
 
     int index = 1;
     EXPECT_FALSE(ZValueList(&index, fruits).SetFromDisplayText("grape"));
@@ -237,7 +251,7 @@ TEST(Value, ChoicesAreLimitedBeforeTheyAreWritten) {
         int GetIndex() const override { return written.back(); }
         void WriteIndex(int index) override { written.push_back(index); }
         ZString GetItemText(int) const override { return {}; }
-        bool FindItem(const ZString&, int&) const override { return false; }
+        std::optional<int> FindItem(const ZString&) const override { return {}; }
         std::vector<int> written{1};
     } value;
     value.SetNormalized(2);

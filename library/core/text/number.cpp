@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <limits>
 #include <string>
 
@@ -9,11 +10,13 @@
 #include "core/text/char_filter.h"
 #include "core/text/string.h"
 
+using ZCharFilter::IsBlank;
 using ZCharFilter::IsDigit;
 
 namespace {
 
 constexpr int MaxWidth = 62;
+constexpr char16_t TypographicMinus = u'\u2212';
 
 // 16 when it is no digit at all.
 constexpr int GetDigitValue(char16_t character) {
@@ -51,8 +54,11 @@ bool IsLarge(const std::string& number) {
     return static_cast<int64_t>(point) - static_cast<int64_t>(firstDigit) + exponent > 0;
 }
 
-// Digits with an optional point and exponent, as far as the text from the index on fits; else empty.
-std::string ReadDecimal(const ZString& text, int index) {
+enum class DecimalSign { Point, PointOrComma };
+
+// Digits with an optional decimal sign and exponent, as far as the text from the index on fits; else empty.
+// The sign becomes a point.
+std::string ReadDecimal(const ZString& text, int index, DecimalSign decimalSign = DecimalSign::Point) {
     std::string number;
     const auto at = [&](int position) { return position < text.Length() ? text[position] : char16_t{0}; };
     const auto takeDigits = [&] {
@@ -60,7 +66,9 @@ std::string ReadDecimal(const ZString& text, int index) {
     };
 
     takeDigits();
-    if (at(index) == '.' && (!number.empty() || IsDigit(at(index + 1)))) {
+    const bool isPoint = at(index) == '.' && (!number.empty() || IsDigit(at(index + 1)));
+    const bool isComma = at(index) == ',' && !number.empty() && IsDigit(at(index + 1));
+    if (isPoint || (isComma && decimalSign == DecimalSign::PointOrComma)) {
         ++index;
         number += '.';
         takeDigits();
@@ -73,6 +81,17 @@ std::string ReadDecimal(const ZString& text, int index) {
     number += sign == '-' ? "e-" : "e";
     takeDigits();
     return number;
+}
+
+// As ToDouble and ToInt64 read it; empty when there is none.
+ZString FindTypedNumber(const ZString& text) {
+    int index = 0;
+    while (index < text.Length() && IsBlank(text[index])) ++index;
+    const char16_t sign = index < text.Length() ? text[index] : char16_t{0};
+    const bool isNegative = sign == '-' || sign == TypographicMinus;
+    if (isNegative || sign == '+') ++index;
+    const std::string number = ReadDecimal(text, index, DecimalSign::PointOrComma);
+    return number.empty() ? ZString() : ZString::Copy8Bit((isNegative ? "-" : "") + number);
 }
 
 }  // namespace
@@ -126,4 +145,17 @@ double ZString::ToDouble() const {
     if (result.ec == std::errc::result_out_of_range)
         value = IsLarge(number) ? std::numeric_limits<double>::infinity() : 0.0;
     return isNegative ? -value : value;
+}
+
+std::optional<double> ZReadTypedNumber(const ZString& text) {
+    const ZString number = FindTypedNumber(text);
+    const double value = number.ToDouble();
+    return number.IsEmpty() || !std::isfinite(value) ? std::nullopt : std::optional(value);
+}
+
+std::optional<int64_t> ZReadTypedInteger(const ZString& text) {
+    const std::optional<double> number = ZReadTypedNumber(text);
+    if (!number) return std::nullopt;
+    if (std::abs(*number) < 0x1p63) return FindTypedNumber(text).ToInt64();
+    return *number < 0 ? std::numeric_limits<int64_t>::min() : std::numeric_limits<int64_t>::max();
 }

@@ -27,12 +27,11 @@ private:
     ZString FormatNumber(T number) const override {
         return record.text ? record.GetText(number) : ZValueNumber<T>::FormatNumber(number);
     }
-    bool ReadNumber(const ZString& text, T& number) const override {
-        if (!record.text) return ZValueNumber<T>::ReadNumber(text, number);
-        double read = 0;
-        if (!record.text->read(record, text, read) || std::isnan(read)) return false;
-        number = static_cast<T>(std::clamp(read, record.minimum, record.maximum));
-        return true;
+    std::optional<T> ReadNumber(const ZString& text) const override {
+        if (!record.text) return ZValueNumber<T>::ReadNumber(text);
+        const std::optional<double> read = record.text->read(record, text);
+        if (!read || std::isnan(*read)) return std::nullopt;
+        return static_cast<T>(std::clamp(*read, record.minimum, record.maximum));
     }
 
     const ZPluginParameterInfo& record;

@@ -6,8 +6,6 @@ ZString ZParameterPosition::FormatNumber(double position) const {
     return parameter ? plugin.GetParameterValueNameFrom01(*parameter, position) : ZFormatPercents(position);
 }
 
-bool ZParameterPosition::ReadNumber(const ZString& text, double& position) const {
-    if (!parameter) return ZReadPercents(text, position);
-    position = plugin.ParseParameterValueName(*parameter, text);
-    return true;
+std::optional<double> ZParameterPosition::ReadNumber(const ZString& text) const {
+    return parameter ? plugin.ParseParameterValueName(*parameter, text) : ZReadPercents(text);
 }

@@ -14,7 +14,7 @@ public:
 
 private:
     ZString FormatNumber(double position) const override;
-    bool ReadNumber(const ZString& text, double& position) const override;
+    std::optional<double> ReadNumber(const ZString& text) const override;
 
     const ZAudioPlugin& plugin;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/globals.h"
+#include "core/text/number.h"
 
 ZString ZJoinNames(const ZString& group, const ZString& name) {
     if (group.IsEmpty() || name.IsEmpty()) return group + name;
@@ -15,8 +16,8 @@ ZString ZAutomationAdapter::GetParameterID(int index) const {
     return section.IsEmpty() ? name : section + " " + name;
 }
 
-double ZAutomationAdapter::ParseParameterValueName(int, const ZString& text) const {
-    return text.ToDouble();
+std::optional<double> ZAutomationAdapter::ParseParameterValueName(int, const ZString& text) const {
+    return ZReadTypedNumber(text);
 }
 
 void ZAutomationAdapter::Randomize(double amount) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/text/string.h"
 #include "core/threads/event.h"
 #include "core/threads/relaxed.h"
@@ -45,8 +47,8 @@ public:
     virtual ZString GetParameterID(int index) const;
     virtual ZString GetParameterValueName(int index) const = 0;
     virtual ZString GetParameterValueNameFrom01(int index, double value) const = 0;
-    // What is shown reads back as the value that showed it.
-    virtual double ParseParameterValueName(int index, const ZString& text) const;
+    // What is shown reads back as the value that showed it; a text that names no value gives nothing.
+    virtual std::optional<double> ParseParameterValueName(int index, const ZString& text) const;
     virtual ZString GetParameterUnitsName(int) const { return {}; }
 
     virtual bool IsParameterInterpolated(int) const { return false; }

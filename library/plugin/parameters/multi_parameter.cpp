@@ -18,9 +18,7 @@ const ZMultiParameter& GetOwner(const ZPluginParameterInfo& info) {
 
 const ZParameterText ZMultiParameter::ValueText = {
     [](const ZPluginParameterInfo& info, double position) { return GetOwner(info).GetValueText(position); },
-    [](const ZPluginParameterInfo& info, const ZString& text, double& position) {
-        return GetOwner(info).ReadValueText(text, position);
-    },
+    [](const ZPluginParameterInfo& info, const ZString& text) { return GetOwner(info).ReadValueText(text); },
 };
 
 ZMultiParameter::ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number,
@@ -126,17 +124,19 @@ double ZMultiParameter::MapToFirstTarget(double position) const {
     return GetTarget(0).Map(position);
 }
 
-bool ZMultiParameter::ReadValueText(const ZString& text, double& position) const {
-    if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZReadPercents(text, position);
-    const double wanted = GetTarget(0).ReadText(text);
-    double low = 0, high = 1;
+std::optional<double> ZMultiParameter::ReadValueText(const ZString& text) const {
+    if (valueMode != ZMultiParameterValueMode::ByFirstParameter) return ZReadPercents(text);
+    const std::optional<double> wanted = GetTarget(0).ReadText(text);
+    if (!wanted) return std::nullopt;
+    double low = 0, high = 1, position = 0;
     const bool rising = MapToFirstTarget(low) <= MapToFirstTarget(high);
     while (high - low > 1e-12) {
         position = (low + high) / 2;
-        const bool isLower = MapToFirstTarget(position) < wanted;
+        const bool isLower = MapToFirstTarget(position) < *wanted;
         (isLower == rising ? low : high) = position;
     }
-    return std::abs(MapToFirstTarget(position) - wanted) < 1e-8;
+    if (std::abs(MapToFirstTarget(position) - *wanted) >= 1e-8) return std::nullopt;
+    return position;
 }
 
 void ZMultiParameter::SetTexts(const ZString& newName, const ZString& newGroup,

@@ -49,7 +49,7 @@ public:
 private:
     static const ZParameterText ValueText;
     ZString GetValueText(double position) const;
-    bool ReadValueText(const ZString& text, double& position) const;
+    std::optional<double> ReadValueText(const ZString& text) const;
     double MapToFirstTarget(double position) const;
 
     void StartSwitch();

@@ -4,8 +4,9 @@
 #include <cmath>
 
 #include "core/text/formatter.h"
-#include "core/text/scanner.h"
+#include "core/text/number.h"
 #include "plugin/effect.h"
+#include "values/format.h"
 #include "values/rounding.h"
 
 namespace {
@@ -99,21 +100,17 @@ ZString ZParameterMainBase::GetParameterValueNameFrom01(int, double position) co
     return info.GetText(GetValueAt(position));
 }
 
-double ZParameterMainBase::ParseParameterValueName(int index, const ZString& text) const {
-    if (info.text) {
-        double value = 0;
-        return info.text->read(info, text, value) ? GetPosition(value) : GetParameter(index);
-    }
-    if (info.type == Type::Enumeration) return GetPosition(std::max(info.FindEntry(text.Trim()), 0));
-    if (IsSwitch()) {
-        for (int on : {0, 1})
-            if (text.Trim().EqualsNoCase(info.GetText(on))) return on;
-        return text.ToDouble();
-    }
-    double value = 0;
-    if (info.format.IsEmpty() || ZStringScanner(info.format, text).ReadDouble(value).GetCount() != 1)
-        value = text.ToDouble();
-    return GetPosition(value);
+std::optional<double> ZParameterMainBase::ParseParameterValueName(int, const ZString& text) const {
+    const std::optional<double> value = ReadValue(text);
+    return value ? std::optional(GetPosition(*value)) : std::nullopt;
+}
+
+std::optional<double> ZParameterMainBase::ReadValue(const ZString& text) const {
+    if (info.text) return info.text->read(info, text);
+    if (IsSwitch()) return ZReadSwitch(text);
+    if (info.type != Type::Enumeration) return ZReadTypedNumber(text);
+    const int entry = info.FindEntry(text.Trim());
+    return entry >= 0 ? std::optional(entry) : std::nullopt;
 }
 
 bool ZParameterMainBase::IsParameterInterpolated(int) const {

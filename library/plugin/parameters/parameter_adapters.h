@@ -23,7 +23,7 @@ public:
     ZString GetParameterID(int index) const override;
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double position) const override;
-    double ParseParameterValueName(int index, const ZString& text) const override;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
 
     bool IsParameterInterpolated(int index) const override;
     const ZRelaxed<double>* GetInterpolatedPlace(int) const override { return &info.value; }
@@ -42,6 +42,7 @@ private:
     bool IsSwitch() const { return info.type == Type::Switch || info.type == Type::Group; }
     double GetPosition(double value) const;
     double GetValueAt(double position) const;
+    std::optional<double> ReadValue(const ZString& text) const;
 };
 
 // A record of an effect, which learns of every change.

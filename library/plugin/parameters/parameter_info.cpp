@@ -13,21 +13,20 @@
 namespace {
 
 // Most displays are a pair of functions of the values' layer.
-template <ZString (*Format)(double), bool (*Read)(const ZString&, double&)>
+template <ZString (*Format)(double), std::optional<double> (*Read)(const ZString&)>
 constexpr ZParameterText Display{
     [](const ZPluginParameterInfo&, double value) { return Format(value); },
-    [](const ZPluginParameterInfo&, const ZString& text, double& value) { return Read(text, value); },
+    [](const ZPluginParameterInfo&, const ZString& text) { return Read(text); },
 };
 
 ZString FormatSquaredGain(double root) {
     return ZFormatVolume(root * root);
 }
 
-bool ReadSquaredGain(const ZString& text, double& root) {
-    double gain = 0;
-    if (!ZReadVolume(text, gain)) return false;
-    root = std::sqrt(gain);
-    return true;
+std::optional<double> ReadSquaredGain(const ZString& text) {
+    const std::optional<double> gain = ZReadVolume(text);
+    if (!gain) return std::nullopt;
+    return std::sqrt(*gain);
 }
 
 }  // namespace

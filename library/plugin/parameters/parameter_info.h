@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 
 #include "core/content/content.h"
@@ -14,8 +15,8 @@ class ZXMLItem;
 // the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
 struct ZParameterText {
     ZString (*show)(const ZPluginParameterInfo& parameter, double value);
-    // False when the text names no value.
-    bool (*read)(const ZPluginParameterInfo& parameter, const ZString& text, double& value);
+    // Nothing when the text names no value.
+    std::optional<double> (*read)(const ZPluginParameterInfo& parameter, const ZString& text);
 };
 
 // One parameter of an effect: a row of the table at the top of the effect's source.

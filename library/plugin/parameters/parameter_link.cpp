@@ -16,10 +16,7 @@ const ZParameterToEdit& GetLink(const ZPluginParameterInfo& info) {
 }
 const ZParameterText LinkedParameterText = {
     [](const ZPluginParameterInfo& info, double position) { return GetLink(info).GetText(position); },
-    [](const ZPluginParameterInfo& info, const ZString& text, double& position) {
-        position = GetLink(info).ReadText(text);
-        return true;
-    },
+    [](const ZPluginParameterInfo& info, const ZString& text) { return GetLink(info).ReadText(text); },
 };
 
 // Links can lead in a circle: what shows another parameter is a parameter itself.
@@ -136,13 +133,9 @@ ZString ZParameterToEdit::GetText(double position) const {
                       [&] { return ZFormatPercents(position); });
 }
 
-double ZParameterToEdit::ReadText(const ZString& text) const {
+std::optional<double> ZParameterToEdit::ReadText(const ZString& text) const {
     return FollowLink([&] { return plugin.ParseParameterValueName(index, text); },
-                      [&] {
-                          double position = 0;
-                          ZReadPercents(text, position);
-                          return position;
-                      });
+                      [&] { return ZReadPercents(text); });
 }
 
 double ZParameterToEdit::Map(double input, const ZParameterToEdit& ranges) {

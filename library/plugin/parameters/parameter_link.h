@@ -46,9 +46,9 @@ public:
     ZEnvelope GetShape() const;
     void SetShape(const ZEnvelope& newShape);
 
-    // What the parameter shows at a position, and where it shows a text.
+    // What the parameter shows at a position, and where it shows a text; nothing when that is nowhere.
     ZString GetText(double position) const;
-    double ReadText(const ZString& text) const;
+    std::optional<double> ReadText(const ZString& text) const;
 
     // The parameter's position for an input from 0 to 1; the ranges may be another link's.
     double Map(double input, const ZParameterToEdit& ranges);

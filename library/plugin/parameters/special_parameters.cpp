@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/globals.h"
+#include "core/text/number.h"
 #include "dsp/curves/adsr.h"
 #include "dsp/curves/signal_generator.h"
 #include "plugin/effect.h"
@@ -16,7 +17,7 @@ struct GeneratorSetting {
     ZRelaxed<double> ZSignalGenerator::*value;
     double maximum;
     ZString (*format)(double);
-    bool (*read)(const ZString&, double&);
+    std::optional<double> (*read)(const ZString&);
 };
 constexpr GeneratorSetting GeneratorSettings[] = {
     {"", &ZSignalGenerator::shape, ZLastShape, ZFormatShape, ZReadShape},
@@ -96,10 +97,11 @@ ZString ZParameterSignalGenerator::GetParameterValueNameFrom01(int index, double
     return setting.format(position * setting.maximum);
 }
 
-double ZParameterSignalGenerator::ParseParameterValueName(int index, const ZString& text) const {
+std::optional<double> ZParameterSignalGenerator::ParseParameterValueName(int index,
+                                                                         const ZString& text) const {
     const GeneratorSetting& setting = GeneratorSettings[index];
-    double value = 0;
-    return setting.read(text, value) ? value / setting.maximum : GetParameter(index);
+    const std::optional<double> value = setting.read(text);
+    return value ? std::optional(*value / setting.maximum) : std::nullopt;
 }
 
 void ZParameterSignalGenerator::Randomize(double amount) {
@@ -150,11 +152,10 @@ ZString ZParameterADSR::GetParameterValueNameFrom01(int index, double position) 
     return index < FirstLevel ? ZFormatTimeMS(value) : ZFormatPercents(value);
 }
 
-double ZParameterADSR::ParseParameterValueName(int index, const ZString& text) const {
-    if (index == Reserved) return text.ToDouble();
-    double value = 0;
-    (index < FirstLevel ? ZReadTimeMS : ZReadPercents)(text, value);
-    return GetStagePosition(index, value);
+std::optional<double> ZParameterADSR::ParseParameterValueName(int index, const ZString& text) const {
+    if (index == Reserved) return ZReadTypedNumber(text);
+    const std::optional<double> value = index < FirstLevel ? ZReadTimeMS(text) : ZReadPercents(text);
+    return value ? std::optional(GetStagePosition(index, *value)) : std::nullopt;
 }
 
 void ZParameterADSR::Randomize(double) {

@@ -34,7 +34,7 @@ public:
     ZString GetParameterName(int index) const override;
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double position) const override;
-    double ParseParameterValueName(int index, const ZString& text) const override;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
     bool IsParameterInterpolated(int) const override { return true; }
     const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
     void Randomize(double amount) override;
@@ -53,7 +53,7 @@ public:
     ZString GetParameterName(int index) const override;
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double position) const override;
-    double ParseParameterValueName(int index, const ZString& text) const override;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
     void Randomize(double amount) override;
 
 private:

@@ -4,10 +4,12 @@
 #include <cmath>
 #include <string_view>
 
+#include "core/text/number.h"
 #include "plugin/host_state.h"
 #include "plugin/product.h"
 #include "plugin/vst3/text.h"
 #include "plugin/vst3/view.h"
+#include "values/format.h"
 
 namespace Vst3 {
 
@@ -377,10 +379,13 @@ Result ZAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value,
 Result ZAudioPluginVST3Adapter::getParamValueByString(uint32_t id, const char16_t* text, double* value) {
     return ZBoundary("ZAudioPluginVST3Adapter::getParamValueByString", kResultFalse, [&] {
         const ZString typed(text);
+        std::optional<double> position;
         if (IsPluginParameter(id))
-            *value = plugin->ParseParameterValueName(static_cast<int>(id), typed);
+            position = plugin->ParseParameterValueName(static_cast<int>(id), typed);
         else
-            *value = typed.Trim().EqualsNoCase("On") ? 1 : std::clamp(typed.ToDouble(), 0.0, 1.0);
+            position = id == BypassIdentifier ? ZReadSwitch(typed) : ZReadTypedNumber(typed);
+        // What names no value leaves the parameter where it is.
+        *value = std::clamp(position ? *position : getParamNormalized(id), 0.0, 1.0);
         return kResultOk;
     });
 }

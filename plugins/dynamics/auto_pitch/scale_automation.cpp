@@ -1,5 +1,6 @@
 #include "plugins/dynamics/auto_pitch/scale_automation.h"
 
+#include "values/format.h"
 #include "values/store_context.h"
 
 const std::array<const char*, 4> ZScaleAutomation::TypeNames = {"Chromatic", "Major", "Minor", "Pentatonic"};
@@ -8,8 +9,6 @@ namespace {
 
 // From the root note on.
 constexpr const char* Scales[] = {"111111111111", "101011010101", "101101011010", "101010010100"};
-
-constexpr const char* SwitchNames[] = {"Off", "On"};
 
 }  // namespace
 
@@ -58,13 +57,13 @@ void ZScaleAutomation::SetParameter(int index, double value, int flags) {
 }
 
 ZString ZScaleAutomation::GetParameterValueName(int index) const {
-    return SwitchNames[mask[index]];
+    return ZFormatSwitch(mask[index]);
 }
 
 ZString ZScaleAutomation::GetParameterValueNameFrom01(int, double value) const {
-    return SwitchNames[value > 0.5];
+    return ZFormatSwitch(value > 0.5);
 }
 
-double ZScaleAutomation::ParseParameterValueName(int, const ZString& text) const {
-    return text.Trim().EqualsNoCase("On") || text.ToInt64() != 0;
+std::optional<double> ZScaleAutomation::ParseParameterValueName(int, const ZString& text) const {
+    return ZReadSwitch(text);
 }

@@ -23,7 +23,7 @@ public:
     ZString GetParameterName(int index) const override { return ZNoteNames[index]; }
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double value) const override;
-    double ParseParameterValueName(int index, const ZString& text) const override;
+    std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
 
     static const std::array<const char*, 4> TypeNames;
     ZRelaxed<int> type = 0;

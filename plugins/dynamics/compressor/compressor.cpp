@@ -13,12 +13,13 @@ namespace {
 constexpr const char* KneeModes[] = {"Hard", "Linear", "Soft"};
 
 // Without any length the detector hears single samples.
+constexpr const char* NoLengthText = "Peak";
 constexpr ZParameterText DisplayRMSLength{
     [](const ZPluginParameterInfo& parameter, double seconds) {
-        return seconds <= 1e-5 ? ZString("Peak") : ZParameterTextTimeMS.show(parameter, seconds);
+        return seconds <= 1e-5 ? ZString(NoLengthText) : ZParameterTextTimeMS.show(parameter, seconds);
     },
-    [](const ZPluginParameterInfo& parameter, const ZString& text, double& seconds) {
-        return ZParameterTextTimeMS.read(parameter, text, seconds);
+    [](const ZPluginParameterInfo& parameter, const ZString& text) {
+        return text.Trim().EqualsNoCase(NoLengthText) ? 0 : ZParameterTextTimeMS.read(parameter, text);
     },
 };
 

@@ -9,13 +9,8 @@ ZString ZFormatQ(double bandwidth) {
 
 namespace {
 
-bool ReadQ(const ZString& text, double& bandwidth) {
-    bandwidth = ZEqualizerBase::GetBandwidth(text.ToDouble());
-    return true;
-}
-
 // A bandwidth, which grows to the right, shown and typed as the Q that engineers know.
-using ZValueQ = ZValueUnit<ZFormatQ, ReadQ>;
+using ZValueQ = ZValueUnit<ZFormatQ, ZEqualizerBase::ReadQ>;
 
 struct SemitonesValue : ZValueNumber<double> {
     SemitonesValue(const ZValueRef<double>& where, double minimum, double maximum)

@@ -21,10 +21,8 @@ const ZParameterText FrequencyText = {
     [](const ZPluginParameterInfo&, double value) {
         return IsFrequencySet(value) ? ZFormatFrequencyLog(value) : ZString(NoFrequencyText);
     },
-    [](const ZPluginParameterInfo&, const ZString& text, double& value) {
-        if (!text.EqualsNoCase(NoFrequencyText)) return ZReadFrequencyLog(text, value);
-        value = NoFrequency;
-        return true;
+    [](const ZPluginParameterInfo&, const ZString& text) {
+        return text.Trim().EqualsNoCase(NoFrequencyText) ? NoFrequency : ZReadFrequencyLog(text);
     },
 };
 

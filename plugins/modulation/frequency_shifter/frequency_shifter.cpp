@@ -53,11 +53,10 @@ constexpr ZParameterText DisplayShift{
     [](const ZPluginParameterInfo&, double value) {
         return ZFormatFrequency(LargestShift * value * value * value);
     },
-    [](const ZPluginParameterInfo&, const ZString& text, double& value) {
-        double hertz = 0;
-        if (!ZReadFrequency(text, hertz)) return false;
-        value = std::cbrt(hertz / LargestShift);
-        return true;
+    [](const ZPluginParameterInfo&, const ZString& text) -> std::optional<double> {
+        const std::optional<double> hertz = ZReadFrequency(text);
+        if (!hertz) return std::nullopt;
+        return std::cbrt(*hertz / LargestShift);
     },
 };
 

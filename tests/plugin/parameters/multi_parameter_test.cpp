@@ -77,14 +77,16 @@ TEST_F(MultiParameter, ShowsAndReadsItsFirstParameter) {
     EXPECT_EQ(plugin.shell.GetParameterValueName(index), "50.0%");
     multi.valueMode = ZMultiParameterValueMode::ByFirstParameter;
     EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(index, 0.75), "+4.80 dB");
-    EXPECT_NEAR(plugin.shell.ParseParameterValueName(index, "4.8"), 0.75, 1e-6);
+    EXPECT_NEAR(plugin.shell.ParseParameterValueName(index, "4.8").value(), 0.75, 1e-6);
+    for (const char* text : {"abc", "24 dB"}) EXPECT_FALSE(plugin.shell.ParseParameterValueName(index, text));
 
     // Links may lead in a circle.
     for (const char* id : {"MultiParameter 1", "Value (MultiParameter 1)"}) {
         Learn(true, {{id, 0.0}, {id, 1.0}});
         for (const char* shown : {"MultiParameter 1", "Value (MultiParameter 1)"}) {
             EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(plugin.Find(shown), 0.5), "50.0%");
-            EXPECT_NEAR(plugin.shell.ParseParameterValueName(plugin.Find(shown), "50%"), 0.5, 1e-6);
+            const auto read = plugin.shell.ParseParameterValueName(plugin.Find(shown), "50%");
+            EXPECT_NEAR(read.value(), 0.5, 1e-6);
         }
         plugin.Set("MultiParameter 1", 0.3);
     }

@@ -28,11 +28,20 @@ TEST(Parameters, ReadBackWhatTheyShow) {
         for (double position : {0.0, 0.21, 0.5, 0.83, 1.0}) {
             plugin.shell.SetParameter(index, position);
             const ZString text = plugin.shell.GetParameterValueName(index);
-            const double read = plugin.shell.ParseParameterValueName(index, text);
-            EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(index, read), text)
+            const std::optional<double> read = plugin.shell.ParseParameterValueName(index, text);
+            ASSERT_TRUE(read) << text.ToStdString();
+            EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(index, *read), text)
                 << plugin.shell.GetParameterID(index).ToStdString();
         }
     }
+}
+
+TEST(Parameters, FindNoValueInOtherTexts) {
+    const ShellFixture plugin;
+    for (int index = 0; index < plugin.shell.GetParameterCount(); ++index)
+        for (const char* text : {"", "abc", "-inf dB"})
+            EXPECT_FALSE(plugin.shell.ParseParameterValueName(index, text))
+                << plugin.shell.GetParameterID(index).ToStdString() << ": " << text;
 }
 
 struct TextCase {

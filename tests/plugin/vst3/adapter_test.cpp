@@ -230,6 +230,15 @@ TEST_F(VST3Adapter, ListsParametersBypassAndControllers) {
     }
 }
 
+TEST_F(VST3Adapter, KeepsWhatIsSetWhenATextNamesNoValue) {
+    for (const uint32_t parameter : {0u, Bypass}) {
+        adapter.setParamNormalized(parameter, 1);
+        double value = 0;
+        EXPECT_EQ(adapter.getParamValueByString(parameter, u"abc", &value), kResultOk);
+        EXPECT_EQ(value, 1) << parameter;
+    }
+}
+
 TEST_F(VST3Adapter, TellsDefaultsThatANewInstanceHas) {
     for (int index = 0; index < plugin.shell->GetParameterCount(); ++index) {
         const double initial = adapter.getParamNormalized(index);

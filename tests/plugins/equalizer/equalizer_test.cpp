@@ -18,7 +18,7 @@ public:
     // Texts as a user types them; bands count from 1.
     void SetBand(int band, Setting setting, const ZString& text) {
         const int index = (band - 1) * settingCount + setting;
-        GetBands().SetParameter(index, GetBands().ParseParameterValueName(index, text), 0);
+        GetBands().SetParameter(index, GetBands().ParseParameterValueName(index, text).value(), 0);
     }
     ZString GetBand(int band, Setting setting) {
         return GetBands().GetParameterValueName((band - 1) * settingCount + setting);
@@ -243,12 +243,13 @@ TEST(Equalizer, BandsAsHostParameters) {
     };
     for (const auto& [setting, position, text] : cases) {
         EXPECT_EQ(bands.GetParameterValueNameFrom01(setting, position), text);
-        EXPECT_NEAR(bands.ParseParameterValueName(setting, text), position, 1e-9) << text;
+        EXPECT_NEAR(bands.ParseParameterValueName(setting, text).value(), position, 1e-9) << text;
+        EXPECT_FALSE(bands.ParseParameterValueName(setting, "abc")) << text;
         bands.SetParameter(setting, position, 0);
         EXPECT_NEAR(bands.GetParameter(setting), position, 1e-9) << text;
     }
     EXPECT_EQ(bands.ParseParameterValueName(q, "100"), 0);
-    EXPECT_EQ(bands.ParseParameterValueName(frequency, "0"), 0);
+    EXPECT_FALSE(bands.ParseParameterValueName(frequency, "0"));
     bands.SetParameter(type, 0.5625, 0);
     EXPECT_EQ(bands.GetParameter(type), 5 / 8.0) << "halves go up";
     bands.SetParameter(q, std::nan(""), 0);

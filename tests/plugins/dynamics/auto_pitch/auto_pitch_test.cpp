@@ -189,12 +189,7 @@ TEST(AutoPitch, MixReadsBackAsShown) {
     AutoPitch effect;
     const ZPluginParameterInfo& mix = effect.GetParameter("DryWet");
     EXPECT_EQ(mix.text->show(mix, 1.5), "100.00% wet, 50.00% dry");
-    for (const double value : {0.0, 0.25, 1.0, 1.5, 2.0}) {
-        double read = -1;
-        EXPECT_TRUE(mix.text->read(mix, mix.text->show(mix, value), read));
-        EXPECT_NEAR(read, value, 1e-9);
-    }
-    double typed = 0;
-    mix.text->read(mix, "150", typed);
-    EXPECT_EQ(typed, 1.5);
+    for (const double value : {0.0, 0.25, 1.0, 1.5, 2.0})
+        EXPECT_NEAR(mix.text->read(mix, mix.text->show(mix, value)).value(), value, 1e-9);
+    EXPECT_EQ(mix.text->read(mix, "150"), 1.5);
 }

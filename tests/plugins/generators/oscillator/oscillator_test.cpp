@@ -84,10 +84,7 @@ TEST(Oscillator, ShowsWhetherTheFrequencyIsFixed) {
     const ZPluginParameterInfo& frequency = oscillator.GetParameter("Frequency");
     EXPECT_EQ(frequency.text->show(frequency, frequency.minimum), "Disabled");
     EXPECT_EQ(frequency.text->show(frequency, Hertz1000), "1000 Hz");
-    double value = 0;
-    EXPECT_TRUE(frequency.text->read(frequency, "disabled", value));
-    EXPECT_EQ(value, frequency.minimum);
-    EXPECT_TRUE(frequency.text->read(frequency, "1000", value));
-    EXPECT_DOUBLE_EQ(value, Hertz1000);
-    EXPECT_FALSE(frequency.text->read(frequency, "0", value));
+    EXPECT_EQ(frequency.text->read(frequency, "disabled"), frequency.minimum);
+    EXPECT_DOUBLE_EQ(frequency.text->read(frequency, "1000").value(), Hertz1000);
+    EXPECT_FALSE(frequency.text->read(frequency, "0"));
 }

@@ -161,12 +161,7 @@ TEST(Flanger, StatesAndTexts) {
 
     const ZPluginParameterInfo& depth = flanger.GetParameter("Depth");
     EXPECT_EQ(depth.text->show(depth, 1.5), "100.00% wet, 50.00% dry");
-    for (const double shown : {1.5, 0.25, -0.5, -2.0, 1.0}) {
-        double read = 0;
-        EXPECT_TRUE(depth.text->read(depth, depth.text->show(depth, shown), read));
-        EXPECT_NEAR(read, shown, 1e-9);
-    }
-    double read = 0;
-    depth.text->read(depth, "75", read);
-    EXPECT_NEAR(read, 0.75, 1e-9);
+    for (const double shown : {1.5, 0.25, -0.5, -2.0, 1.0})
+        EXPECT_NEAR(depth.text->read(depth, depth.text->show(depth, shown)).value(), shown, 1e-9);
+    EXPECT_NEAR(depth.text->read(depth, "75").value(), 0.75, 1e-9);
 }

@@ -133,7 +133,5 @@ TEST(FrequencyShifter, ShiftAsText) {
     Shifter shifter;
     const ZPluginParameterInfo& shift = shifter.GetParameter("Shift");
     EXPECT_EQ(shift.text->show(shift, -0.5), "-1250 Hz");
-    double value = 0;
-    EXPECT_TRUE(shift.text->read(shift, "-1250", value));
-    EXPECT_NEAR(value, -0.5, 1e-9);
+    EXPECT_NEAR(shift.text->read(shift, "-1250").value(), -0.5, 1e-9);
 }
