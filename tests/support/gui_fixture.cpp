@@ -115,6 +115,8 @@ void Hand::DoubleClick(Spot spot, Button button) {
     Click(spot, button);
     buttons |= buttonBits[button];
     if (alive && !SendMouse(spot, ZSystemEvent::LeftDoubleClick + int{button}) && alive) Press(spot, button);
+    ++spot.local.x;
+    if (alive) Move(spot);
     if (alive) Release(spot, button);
     buttons &= ~buttonBits[button];
 }

@@ -71,6 +71,7 @@ public:
     bool Release(Spot spot, Button button = Left);
     bool Wheel(Spot spot, int notches);
     void Click(Spot spot, Button button = Left);
+    // It trembles, as hands do: the last release comes a pixel further to the right.
     void DoubleClick(Spot spot, Button button = Left);
     void Drag(Spot from, Spot to, Button button = Left);
 

@@ -20,13 +20,6 @@ constexpr char16_t UnknownCharacter = 0xFFFD;
 constexpr char16_t InvalidSequence = 1;
 constexpr int ByteOrderMark = 0xFEFF;
 
-constexpr bool IsHighSurrogate(uint32_t unit) {
-    return (unit & 0xFC00) == 0xD800;
-}
-constexpr bool IsLowSurrogate(uint32_t unit) {
-    return (unit & 0xFC00) == 0xDC00;
-}
-
 char16_t* PutCharacter(char16_t* target, int character) {
     if (character < 0x10000) {
         *target++ = static_cast<char16_t>(character);

@@ -39,7 +39,14 @@ const Codec& GetCodec(const ZString& name);
 // What every string uses.
 const Codec& UTF8();
 
-// Whether the position lies between the two halves of a character that takes two code units.
+// The halves of a character that takes two code units.
+constexpr bool IsHighSurrogate(uint32_t unit) {
+    return (unit & 0xFC00) == 0xD800;
+}
+constexpr bool IsLowSurrogate(uint32_t unit) {
+    return (unit & 0xFC00) == 0xDC00;
+}
+// Whether the position lies between them.
 bool SplitsCharacter(const ZString& text, int position);
 
 }  // namespace ZEncoding

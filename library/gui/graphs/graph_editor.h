@@ -115,7 +115,7 @@ private:
         ZGraph* graph;
         ZControlPointer<> painter;
     };
-    enum class Gesture { None, RectZoom, Pan };
+    enum class Gesture { None, RectZoom, Pan, Click };
 
     static double Snap(const ZList<double>& grid, double fraction);
     void RemoveGraph(ZGraph& graph);

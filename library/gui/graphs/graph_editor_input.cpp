@@ -20,8 +20,8 @@ bool ZGraphEditor::OnEvent(const ZSystemEvent& event) {
 
 // No release will come, and a graph must not go on holding what it drags.
 void ZGraphEditor::OnCaptureLost() {
+    gesture = Gesture::None;
     if (pressed & ZModifier::LeftButton) {
-        gesture = Gesture::None;
         OfferToGraphs({.type = ZSystemEvent::LeftUp, .x = originX + mouse.x, .y = originY + mouse.y});
         Invalidate();
     }
@@ -40,6 +40,7 @@ bool ZGraphEditor::OfferToGraphs(const ZSystemEvent& event) {
     return false;
 }
 
+// The graphs hear nothing of a gesture, from the press with Alt to the release.
 bool ZGraphEditor::OnGesture(const ZSystemEvent& event) {
     const bool begins = (event.modifiers & ZModifier::Alt) && area.Contains(mouse);
     switch (event.type) {
@@ -48,21 +49,28 @@ bool ZGraphEditor::OnGesture(const ZSystemEvent& event) {
             gesture = event.modifiers & ZModifier::Control ? Gesture::Pan : Gesture::RectZoom;
             gestureStart = gestureEnd = GetTransform().ToValue(mouse);
             break;
+        case ZSystemEvent::RightDown:
+            if (!begins) return false;
+            gesture = Gesture::Click;
+            break;
+        case ZSystemEvent::LeftDoubleClick:
+        case ZSystemEvent::RightDoubleClick:
+            if (!begins) return false;
+            gesture = Gesture::Click;
+            event.type == ZSystemEvent::LeftDoubleClick ? ZoomOutAt(mouse) : ZoomInAt(mouse);
+            break;
         case ZSystemEvent::MouseMove:
             if (gesture == Gesture::None) return false;
             gestureEnd = GetTransform().ToValue(mouse);
             if (gesture == Gesture::Pan) Pan();
             break;
         case ZSystemEvent::LeftUp:
-            if (std::exchange(gesture, Gesture::None) != Gesture::RectZoom) return false;
-            ZoomToRectangle();
+        case ZSystemEvent::RightUp: {
+            const Gesture ended = std::exchange(gesture, Gesture::None);
+            if (ended == Gesture::None) return false;
+            if (ended == Gesture::RectZoom) ZoomToRectangle();
             break;
-        case ZSystemEvent::LeftDoubleClick:
-            if (begins) ZoomOutAt(mouse);
-            return false;
-        case ZSystemEvent::RightDoubleClick:
-            if (begins) ZoomInAt(mouse);
-            return false;
+        }
         default:
             return false;
     }
@@ -78,9 +86,14 @@ void ZGraphEditor::Pan() {
 }
 
 void ZGraphEditor::ZoomToRectangle() {
+    // Less is a click by a hand that trembles.
+    constexpr int smallest = 3;
+    const Point from = GetTransform().ToRounded(gestureStart);
+    const Point to = GetTransform().ToRounded(gestureEnd);
+    if (std::abs(to.x - from.x) < smallest || std::abs(to.y - from.y) < smallest) return;
+
     const auto [left, right] = std::minmax(gestureStart.x, gestureEnd.x);
     const auto [bottom, top] = std::minmax(gestureStart.y, gestureEnd.y);
-    if (right - left < 1e-50 || top - bottom < 1e-50) return;
     xZoomer->SetPage(right - left);
     xZoomer->SetPosition(left);
     yZoomer->SetPage(top - bottom);

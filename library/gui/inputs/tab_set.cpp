@@ -126,7 +126,11 @@ void ZTabSet::Refresh() {
     const int selected = GetSelected();
     const bool isOtherPage = ShowPageOf(selected);
     UpdateScrollButtons();
-    if (isOtherPage) window->UpdateLayout();
+    // Another set may want the same page hidden, and each would answer the other's layout with a new one.
+    if (isOtherPage && !isLayingOut) {
+        const ZScopedValue once(isLayingOut, true);
+        window->UpdateLayout();
+    }
     ScrollToTab(selected);
     Invalidate();
 }

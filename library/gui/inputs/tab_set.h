@@ -70,6 +70,7 @@ private:
     ZList<Tab> tabs;
     bool fitAllButtons;
     int scrollOffset = 0;
+    bool isLayingOut = false;  // because a page has come or gone
     ZButton& backButton;
     ZButton& forwardButton;
     std::unique_ptr<ZMenu> tabsMenu;

@@ -61,6 +61,7 @@ TEST_F(GraphEditor, TheWheelZoomsAroundTheMouse) {
 TEST_F(GraphEditor, AltDragsZoomAndScroll) {
     hand.modifiers = ZModifier::Alt;
     hand.Drag(At(0.5, 0.5), At(0.5, 0.9));
+    hand.Drag(At(0.5, 0.5), At(0.5, 0.5, 1, 1));
     ExpectView({0, 1}, {0, 1});
     hand.Drag(At(0.75, 0.1), At(0.25, 0.6));
     ExpectView({0.25, 0.75}, {0.1, 0.6});

@@ -40,6 +40,18 @@ TEST_F(TabSetTest, OnlyTheSelectedPageShows) {
     EXPECT_EQ(edits.count, 2);
 }
 
+TEST_F(TabSetTest, TwoSetsMayWantTheSamePageOtherwise) {
+    Stage stage;
+    auto& page = stage.Place<ZControl>({50, 50});
+    auto& first = stage.Place<ZTabSet>({300, 24});
+    auto& second = stage.Place<ZTabSet>({300, 24});
+    first.AddTab("Page", &page);
+    for (ZControl* const shown : {static_cast<ZControl*>(nullptr), &page}) second.AddTab("Other", shown);
+    EXPECT_FALSE(page.visible);
+    second.SetSelected(1);
+    EXPECT_TRUE(page.visible);
+}
+
 TEST_F(TabSetTest, TheShortcutsOfTheSelectedPageWorkOnTheTabs) {
     struct Page : ZControl {
         explicit Page(ZControl* parentControl, const ZString& pageId) : ZControl(parentControl, pageId) {

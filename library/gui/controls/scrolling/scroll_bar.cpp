@@ -57,6 +57,7 @@ void ZScrollBar::SetPosition(int64_t start, bool notify) {
 }
 
 void ZScrollBar::ComputeThumb(int arrowSize, int minimalLength) {
+    minimalThumbLength = minimalLength;
     const double range = static_cast<double>(maximum) - minimum + 1;
     const double offset = static_cast<double>(position) - minimum;
     const double track = GetLength() - 2 * arrowSize;
@@ -82,13 +83,15 @@ void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
         return;
     }
 
+    // Many moves may come before the next drawing.
+    ComputeThumb(arrowSize, minimalThumbLength);
     if (pixel < arrowSize)
         StepBackward(true);
     else if (pixel > GetLength() - arrowSize)
         StepForward(true);
     else if (pixel < thumbStart)
         PageBackward(true);
-    else if (pixel > thumbEnd || event.type == ZSystemEvent::MouseMove)
+    else if (pixel > thumbEnd)
         PageForward(true);
     else if (event.type == ZSystemEvent::LeftDown)
         dragOffset = pixel - thumbStart;

@@ -34,7 +34,7 @@ public:
     void MoveToStart(bool notify) { SetPosition(minimum, notify); }
     void MoveToEnd(bool notify) { SetPosition(maximum, notify); }
 
-    // For the style. Input knows the thumb where it was drawn last.
+    // For the style.
     void ComputeThumb(int arrowSize, int minimalLength);
     void TrackMouse(int arrowSize, const ZSystemEvent& event);
     ZStdCursor GetCursorAt(int arrowSize, int localX, int localY) const;
@@ -59,5 +59,6 @@ private:
     int maximum;
     int pageSize;
     int position;
+    int minimalThumbLength = 0;
     std::optional<int> dragOffset;  // from the thumb's start to where the mouse holds it
 };

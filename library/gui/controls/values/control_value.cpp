@@ -37,15 +37,15 @@ bool ZControlValue::HasValueList() const {
     return 0 < count && count <= longestList;
 }
 
-void ZControlValue::StepValue(int steps, Limit limit) {
+ZControlValue::Limit ZControlValue::StepValue(int steps, Limit limit) {
     const ZValueHandle& edited = GetHandle(limit);
-    if (value && edited && steps != 0 && edited->Step(steps)) OnEdited();
+    return value && edited && steps != 0 && edited->Step(steps) ? OnEdited(limit) : limit;
 }
 
-void ZControlValue::SetValueNormalized(double position, Limit limit) {
+ZControlValue::Limit ZControlValue::SetValueNormalized(double position, Limit limit) {
     const ZValueHandle& edited = GetHandle(limit);
-    if (!value || !edited || std::isnan(position)) return;
-    if (edited->SetNormalized(std::clamp(position, 0.0, 1.0))) OnEdited();
+    if (!value || !edited || std::isnan(position)) return limit;
+    return edited->SetNormalized(std::clamp(position, 0.0, 1.0)) ? OnEdited(limit) : limit;
 }
 
 void ZControlValue::ResetValues() {
@@ -54,19 +54,21 @@ void ZControlValue::ResetValues() {
     if (lowerChanged || upperChanged) OnEdited();
 }
 
-void ZControlValue::OnEdited() {
-    OrderLimits();
+ZControlValue::Limit ZControlValue::OnEdited(Limit limit) {
+    if (OrderLimits()) limit = limit == Limit::Lower ? Limit::Upper : Limit::Lower;
     Refresh();
     PostNotify();
+    return limit;
 }
 
-void ZControlValue::OrderLimits() {
-    if (!value || !maxValue) return;
+bool ZControlValue::OrderLimits() {
+    if (!value || !maxValue) return false;
     const double lower = value->GetNormalized();
     const double upper = maxValue->GetNormalized();
-    if (upper >= lower) return;
+    if (upper >= lower) return false;
     value->SetNormalized(upper);
     maxValue->SetNormalized(lower);
+    return true;
 }
 
 void ZControlValue::Refresh() {

@@ -21,9 +21,10 @@ public:
     // The value has choices that a menu could list.
     bool HasValueList() const;
 
-    // As the user does it: with a notification when something has changed.
-    void StepValue(int steps, Limit limit = Limit::Lower);
-    void SetValueNormalized(double position, Limit limit = Limit::Lower);
+    // As the user does it: with a notification when something has changed. Limits that pass each other change
+    // places, so both answer which one the edited limit is now; a drag goes on with that.
+    Limit StepValue(int steps, Limit limit = Limit::Lower);
+    Limit SetValueNormalized(double position, Limit limit = Limit::Lower);
     void ResetValues();
 
     void Refresh() override;
@@ -38,12 +39,13 @@ public:
 
 protected:
     const ZValueHandle& GetHandle(Limit limit) const { return limit == Limit::Upper ? maxValue : value; }
-    // To be called after the user has changed a value.
-    void OnEdited();
+    // To be called after the user has changed a value. Answers which one it is now.
+    Limit OnEdited(Limit limit = Limit::Lower);
 
     ZValueHandle value;
     ZValueHandle maxValue;
 
 private:
-    void OrderLimits();
+    // False when they are in order.
+    bool OrderLimits();
 };

@@ -90,7 +90,7 @@ private:
     bool EndDrag(uint8_t modifiers);
     void OnDoubleClick(const ZGraphEditor& editor, Point mouse);
     bool OnWheel(const ZGraphEditor& editor, const ZSystemEvent& event);
-    bool OnKeyUp(const ZSystemEvent& event);
+    bool OnKey(const ZSystemEvent& event);
     int AddPoint(ZEnvelope& edited, const ZGraphEditor& editor, Point pixel) const;
     void DrawAt(const ZGraphEditor& editor, Point mouse, Point from);
     void EraseAt(const ZGraphEditor& editor, Point mouse, Point from);
@@ -105,5 +105,6 @@ private:
     int bindingCount = 0;
     std::optional<Drag> drag;
     Point lastMouse;
+    bool selectsAll = false;  // Ctrl+A was pressed, and A is not released yet
     bool changePending = false;
 };

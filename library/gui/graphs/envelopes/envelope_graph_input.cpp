@@ -75,8 +75,9 @@ bool ZEnvelopeGraph::OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) {
             return ReportPendingChange();
         case ZSystemEvent::MouseWheel:
             return OnWheel(editor, event);
+        case ZSystemEvent::KeyDown:
         case ZSystemEvent::KeyUp:
-            return OnKeyUp(event);
+            return OnKey(event);
         default:
             return false;
     }
@@ -267,15 +268,20 @@ bool ZEnvelopeGraph::OnWheel(const ZGraphEditor& editor, const ZSystemEvent& eve
     return true;
 }
 
-bool ZEnvelopeGraph::OnKeyUp(const ZSystemEvent& event) {
+// Takes press and release together: a host that got one of them would act on its own selection.
+bool ZEnvelopeGraph::OnKey(const ZSystemEvent& event) {
+    const bool isDown = event.type == ZSystemEvent::KeyDown;
     if (event.keyCode == ZKey::Delete && CopyEnvelope().CountSelected() > 0) {
+        if (isDown) return true;
         drag.reset();
         Change(&ZEnvelope::DeleteSelected);
         return true;
     }
-    if (event.keyCode != 'A' || !(event.modifiers & ZModifier::Control)) return false;
-    Edit(&ZEnvelope::SelectAll);
-    return true;
+    if (event.keyCode != 'A') return false;
+    if (!isDown) return std::exchange(selectsAll, false);
+    selectsAll = event.modifiers & ZModifier::Control;
+    if (selectsAll) Edit(&ZEnvelope::SelectAll);
+    return selectsAll;
 }
 
 void ZEnvelopeGraph::OpenMenu(ZGraphEditor& editor, Point mouse) {

@@ -23,7 +23,10 @@ void ZComboEdit::ShowMenu() {
 }
 
 void ZComboEdit::OnMenuItem() {
-    if (menu->chosenItem) SetText(menu->chosenItem->GetText());
+    if (!menu->chosenItem) return;
+    ReplaceText(menu->chosenItem->GetText());
+    // The press on the button has taken it.
+    SetFocus();
 }
 
 void ZComboEdit::LoadFromXml(const ZXMLItem& item) {

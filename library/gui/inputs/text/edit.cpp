@@ -1,5 +1,6 @@
 #include "gui/inputs/text/edit.h"
 
+#include "core/text/encoding.h"
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/controls/markup/attributes.h"
 #include "gui/controls/scrolling/scroll_bar.h"
@@ -48,7 +49,8 @@ ZString ZEdit::GetDisplayText() const {
 
 void ZEdit::SetMaxLength(int length) {
     maxLength = std::max(length, 0);
-    if (text.Length() > maxLength) ReplaceText(text.SubString(0, maxLength));
+    if (text.Length() <= maxLength) return;
+    ReplaceText(text.SubString(0, maxLength - ZEncoding::SplitsCharacter(text, maxLength)));
 }
 
 void ZEdit::SetCursorPos(int position) {

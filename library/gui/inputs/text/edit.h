@@ -129,6 +129,8 @@ private:
     int cursor = 0;
     int selectionAnchor = 0;
     int selectionEnd = -1;
+    bool isDragSelecting = false;
+    char16_t firstHalf = 0;  // of a character that is being typed
     int maxLength = INT_MAX;
     const ZCharFilter::Interface* filter = &ZCharFilter::AllFilter;
     bool multiLine = false;

@@ -27,13 +27,16 @@ int FindBoundary(const ZString& text, int position, int step = -1) {
 bool ZEdit::OnEvent(const ZSystemEvent& event) {
     switch (event.type) {
         case ZSystemEvent::LeftDown:
+            isDragSelecting = true;
             MoveCaret(GetCharIndexAt(ToLocal(event)), event.modifiers & ZModifier::Shift);
             return true;
         case ZSystemEvent::MouseMove:
             if (!(pressed & ZModifier::LeftButton)) break;
-            MoveCaret(GetCharIndexAt(ToLocal(event)), true);
+            if (isDragSelecting) MoveCaret(GetCharIndexAt(ToLocal(event)), true);
             return true;
         case ZSystemEvent::LeftDoubleClick:
+            // The word stays selected however the hand trembles before it lets go.
+            isDragSelecting = false;
             SelectWordAt(GetCharIndexAt(ToLocal(event)));
             return true;
         case ZSystemEvent::RightDown:
@@ -181,8 +184,20 @@ bool ZEdit::SwallowsKeyUp(uint32_t key) const {
 
 // A host sends the character of a shortcut too, which must not replace the selection.
 void ZEdit::OnCharacter(const ZSystemEvent& event) {
-    if (readOnly || (event.modifiers & ZModifier::Control) || text.Length() >= maxLength) return;
-    if (event.character >= u' ' && filter->Accept(event.character)) InsertChar(event.character);
+    if (readOnly || (event.modifiers & ZModifier::Control)) return;
+    // A character of two code units comes in two events, and goes in as one.
+    const char16_t first = std::exchange(firstHalf, u'\0');
+    if (ZEncoding::IsHighSurrogate(event.character)) {
+        firstHalf = event.character;
+        return;
+    }
+    const bool isSecondHalf = ZEncoding::IsLowSurrogate(event.character);
+    if ((isSecondHalf && !first) || event.character < u' ' || !filter->Accept(event.character)) return;
+    ZString typed = ZString::FromChar(event.character);
+    if (isSecondHalf) typed.InsertChar(0, first);
+    if (text.Length() + typed.Length() > maxLength) return;
+    Replace(GetSelection(), typed);
+    OnEdited();
 }
 
 bool ZEdit::Copy() {

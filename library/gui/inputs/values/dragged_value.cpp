@@ -45,14 +45,13 @@ void ZDraggedValue::AskForText(Limit limit) {
     const std::weak_ptr<ZValue> watched = asked.Watch();
     ZString text = asked->GetDisplayText();
     if (!ZAskForText(ZTranslate("Enter new value"), text, true, this) || watched.expired()) return;
-    asked->SetFromDisplayText(text);
-    OnEdited();
+    if (asked->SetFromDisplayText(text)) OnEdited();
 }
 
 void ZDraggedValue::ContinueStepping(const ZSystemEvent& event, int stepsPerPixel) {
     const Point point = ToLocal(event);
     if (point == *anchor) return;
-    StepValue(stepsPerPixel * (anchor->y - point.y), GetLimit(event));
+    steppedLimit = StepValue(stepsPerPixel * (anchor->y - point.y), steppedLimit);
     if (!SetCursorPosition(anchor->x, anchor->y)) anchor = point;
 }
 

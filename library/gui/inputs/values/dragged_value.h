@@ -20,7 +20,10 @@ protected:
     // The control may be gone afterwards.
     void AskForText(Limit limit);
 
-    void BeginStepping(const ZSystemEvent& event) { anchor = ToLocal(event); }
+    void BeginStepping(const ZSystemEvent& event) {
+        anchor = ToLocal(event);
+        steppedLimit = GetLimit(event);
+    }
     void ContinueStepping(const ZSystemEvent& event, int stepsPerPixel);
     void EndStepping() { anchor.reset(); }
     bool IsStepping() const { return anchor.has_value(); }
@@ -32,4 +35,5 @@ private:
     bool OnValueKey(const ZSystemEvent& event);
 
     std::optional<Point> anchor;
+    Limit steppedLimit = Limit::Lower;
 };

@@ -49,14 +49,14 @@ bool ZTracker::OnEvent(const ZSystemEvent& event) {
             EndStepping();
             return true;
         case ZSystemEvent::MouseMove:
-            if (!IsStepping() && !isFollowingMouse) break;
+            if (!IsStepping() && !followedLimit) break;
             OnMove(event);
             return true;
         case ZSystemEvent::MouseWheel:
             StepValue(event.GetWheelNotches() * StepsPerNotch, GetLimit(event));
             return true;
         case ZSystemEvent::MouseLeave:
-            isFollowingMouse = false;
+            followedLimit.reset();
             break;
         default:
             break;
@@ -68,30 +68,30 @@ void ZTracker::OnPress(const ZSystemEvent& event, Limit limit) {
     if (event.modifiers & ZModifier::Control) return BeginStepping(event);
     if (IsTextClick(event)) return;
     if (limit == Limit::Upper && !maxValue) return ResetValues();
-    isFollowingMouse = true;
-    MoveTo(event, limit);
+    followedLimit = limit;
+    MoveTo(event);
 }
 
 void ZTracker::OnMove(const ZSystemEvent& event) {
     if (IsStepping())
         ContinueStepping(event, 1);
-    else if (event.modifiers & ZModifier::LeftButton)
-        MoveTo(event, Limit::Lower);
-    else if (event.modifiers & ZModifier::RightButton)
-        MoveTo(event, Limit::Upper);
+    else
+        MoveTo(event);
 }
 
 void ZTracker::OnRelease(const ZSystemEvent& event, Limit limit) {
     const bool wasStepping = IsStepping();
     EndStepping();
-    if (std::exchange(isFollowingMouse, false))
-        MoveTo(event, limit);
-    else if (!wasStepping && IsTextClick(event))
+    if (followedLimit) {
+        MoveTo(event);
+        followedLimit.reset();
+    } else if (!wasStepping && IsTextClick(event)) {
         AskForText(limit);
+    }
 }
 
-void ZTracker::MoveTo(const ZSystemEvent& event, Limit limit) {
-    SetValueNormalized(GetPositionAt(event), limit);
+void ZTracker::MoveTo(const ZSystemEvent& event) {
+    followedLimit = SetValueNormalized(GetPositionAt(event), *followedLimit);
 }
 
 double ZTracker::GetPositionAt(const ZSystemEvent& event) {
@@ -107,7 +107,7 @@ bool ZTracker::IsTextClick(const ZSystemEvent& event) {
 }
 
 ZStdCursor ZTracker::GetCursor(int localX, int localY, ZCursor*& own) {
-    if (isFollowingMouse) return ZStdCursor::Arrow;
+    if (followedLimit) return ZStdCursor::Arrow;
     if (!IsStepping() && IsInEditZone({localX, localY})) return ZStdCursor::Link;
     return ZDraggedValue::GetCursor(localX, localY, own);
 }

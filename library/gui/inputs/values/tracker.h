@@ -29,8 +29,8 @@ private:
     void OnPress(const ZSystemEvent& event, Limit limit);
     void OnRelease(const ZSystemEvent& event, Limit limit);
     void OnMove(const ZSystemEvent& event);
-    void MoveTo(const ZSystemEvent& event, Limit limit);
+    void MoveTo(const ZSystemEvent& event);
     void DescribeInterval(ZXMLItem& item) const;
 
-    bool isFollowingMouse = false;
+    std::optional<Limit> followedLimit;  // what the mouse holds
 };

@@ -65,6 +65,14 @@ TEST_F(ScrollBarTest, PressAndReleaseEachTakeAStepOrAPage) {
     EXPECT_EQ(changes.count, 6);
 }
 
+TEST_F(ScrollBarTest, AHeldTrackPagesUntilTheThumbIsUnderTheMouse) {
+    hand.Press(At(340));
+    for (int i = 0; i < 30; ++i) hand.Move(At(340 + i % 2));
+    EXPECT_EQ(bar->GetPosition(), 900);
+    hand.Release(At(340));
+    EXPECT_EQ(bar->GetPosition(), 900);
+}
+
 TEST_F(ScrollBarTest, WheelAndKeys) {
     hand.Wheel(*bar, 2);
     EXPECT_EQ(bar->GetPosition(), 106);

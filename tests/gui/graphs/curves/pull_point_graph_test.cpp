@@ -149,7 +149,7 @@ TEST_F(PullPoints, ADoubleClickSwitchesAPointOffOrBringsTheNearestBack) {
     hand.DoubleClick(At(0.45, 0.1));
     const ZPullPointGraph::PullPoint& back = bands.points[2];
     EXPECT_TRUE(back.enabled);
-    EXPECT_NEAR(back.x, 45, 1e-9);
+    EXPECT_NEAR(back.x, 45.25, 1e-9) << "It follows the hand until that lets go";
     EXPECT_NEAR(back.y, -8, 1e-9);
     EXPECT_EQ(back.width, 0.1);
     EXPECT_FALSE(bands.points[0].enabled);

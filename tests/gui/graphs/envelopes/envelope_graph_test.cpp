@@ -42,9 +42,13 @@ TEST_F(EnvelopeGraph, ARectangleSelectsWhatThenMovesAndIsDeletedTogether) {
 
     hand.Click(At(0.1, 0.9));
     EXPECT_EQ(envelope.CountSelected(), 0);
-    hand.Key(*editor, 'A', ZModifier::Control);
+    hand.modifiers = ZModifier::Control;
+    EXPECT_TRUE(hand.KeyDown(*editor, 'A'));
+    hand.modifiers = 0;
+    EXPECT_TRUE(hand.KeyUp(*editor, 'A')) << "Whichever key is let go first";
+    EXPECT_FALSE(hand.Key(*editor, 'A'));
     changes.Take();
-    hand.Key(*editor, ZKey::Delete);
+    EXPECT_TRUE(hand.Key(*editor, ZKey::Delete));
     EXPECT_EQ(Points(), "0,0 1,1");
     EXPECT_EQ(changes.Take(), 1);
 }
@@ -106,13 +110,20 @@ TEST_F(EnvelopeGraph, ADoubleClickInsertsOrDeletesWithinTheLimits) {
     graph.maximumPointCount = 5;
     hand.DoubleClick(At(0.4, 0.9));
     hand.DoubleClick(At(0.6, 0.9));
-    EXPECT_EQ(Points(), "0,0 0.25,0.5 0.4,0.9 0.75,0.5 1,1");
+    EXPECT_EQ(Points(), "0,0 0.25,0.5 0.403,0.9 0.75,0.5 1,1");
     EXPECT_EQ(envelope.points[2].Type, ZControlPointType::Stairs);
 
     hand.DoubleClick(At(0, 0));
     hand.DoubleClick(At(0.25, 0.5));
     hand.DoubleClick(At(0.75, 0.5));
-    EXPECT_EQ(Points(), "0,0 0.4,0.9 0.75,0.5 1,1");
+    EXPECT_EQ(Points(), "0,0 0.403,0.9 0.75,0.5 1,1");
+}
+
+TEST_F(EnvelopeGraph, ADoubleClickWithAltOnlyZooms) {
+    hand.modifiers = ZModifier::Alt;
+    for (const Hand::Button button : {Hand::Right, Hand::Left}) hand.DoubleClick(At(0.25, 0.5), button);
+    EXPECT_EQ(Points(), "0,0 0.25,0.5 0.75,0.5 1,1");
+    EXPECT_EQ(changes.Take(), 0);
 }
 
 TEST_F(EnvelopeGraph, ADragEndsWhenItsPointIsGone) {

@@ -82,6 +82,16 @@ TEST_F(EditTest, ACharacterOfTwoCodeUnitsIsNeverSplit) {
     }
     hand.Click(SpotBehind(edit, edit.GetText().SubString(0, 1)));
     EXPECT_NE(edit.GetCursorPos(), 1);
+
+    edit.SetMaxLength(4);
+    hand.Key(edit, ZKey::End);
+    hand.Type(edit, u"🎹b🎹");
+    EXPECT_EQ(edit.GetText(), u"🎸ab");
+    edit.SetMaxLength(1);
+    EXPECT_EQ(edit.GetText(), "");
+    edit.SetMaxLength(2);
+    hand.Type(edit, u"🎹");
+    EXPECT_EQ(edit.GetText(), u"🎹");
 }
 
 TEST_F(EditTest, TheMouseSelectsCharactersAndWords) {
@@ -232,7 +242,13 @@ TEST_F(EditTest, AComboEditTakesTheChosenTextWithoutNotifying) {
     hand.Key(*FindShownWindow<ZMenu>(), ZKey::Escape);
     EXPECT_EQ(combo.GetText(), "own");
 
-    combo.SetFocus();
+    // The press on the button takes the focus, and the user goes on typing.
+    combo.SetText("HZ");
+    hand.Click(GetControl(combo, "Menu"));
+    hand.Click({*FindShownWindow<ZMenu>(), 5, 5});
+    EXPECT_EQ(combo.GetText(), "Hz");
+    EXPECT_TRUE(combo.HasFocus());
+
     hand.Key(combo, ZKey::Down);
     ZMenu* menu = FindShownWindow<ZMenu>();
     ASSERT_TRUE(menu);

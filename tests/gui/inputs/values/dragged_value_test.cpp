@@ -123,6 +123,35 @@ TEST_F(DraggedValueTest, LimitsChangePlacesByAnEditButNeverByShowingThem) {
     EXPECT_EQ(upper, 500);
 }
 
+TEST_F(DraggedValueTest, ADragGoesOnWithTheLimitThatItHoldsPastTheOtherOne) {
+    using Limits = std::pair<double, double>;
+    Stage stage;
+    auto& tracker = stage.Place<ZTracker>({200, 20}, Thousand(number), Thousand(upper));
+    const double middle = 1000 * stage.GetStyle().GetTrackerValueAt(tracker, 100);
+    const struct {
+        Hand::Button button;
+        uint8_t modifiers;
+        ZControl::Point start, beyond, back;
+        Limits limitsBeyond, limitsBack;
+    } cases[] = {
+        {Hand::Left, 0, {199, 5}, {200, 5}, {100, 5}, {800, 1000}, {middle, 800}},
+        {Hand::Right, 0, {1, 5}, {0, 5}, {100, 5}, {0, 200}, {200, middle}},
+        {Hand::Left, ZModifier::Control, {20, 5}, {20, -695}, {20, -295}, {800, 900}, {500, 800}},
+        {Hand::Middle, ZModifier::Alt, {20, 5}, {20, 705}, {20, 405}, {100, 200}, {200, 400}},
+    };
+    for (const auto& test : cases) {
+        number = 200;
+        upper = 800;
+        hand.modifiers = test.modifiers;
+        hand.Press({tracker, test.start.x, test.start.y}, test.button);
+        hand.Move({tracker, test.beyond.x, test.beyond.y});
+        EXPECT_EQ(Limits(number, upper), test.limitsBeyond) << &test - cases;
+        hand.Move({tracker, test.back.x, test.back.y});
+        hand.Release({tracker, test.back.x, test.back.y}, test.button);
+        EXPECT_EQ(Limits(number, upper), test.limitsBack) << &test - cases;
+    }
+}
+
 TEST_F(DraggedValueTest, ShiftClickAsksForTheValueAndKeepsItInRange) {
     Stage stage;
     auto& tracker = stage.Place<ZTracker>({200, 20}, Thousand(number), Thousand(upper));
@@ -139,6 +168,10 @@ TEST_F(DraggedValueTest, ShiftClickAsksForTheValueAndKeepsItInRange) {
     hand.Click(knob);
     EXPECT_EQ(edits.count, 0);
     WhenAskedType("123", "7");
+    hand.Click(knob);
+    EXPECT_EQ(number, 7);
+    EXPECT_EQ(edits.count, 1);
+    WhenAskedType("7", "abc");
     hand.Click(knob);
     EXPECT_EQ(number, 7);
     EXPECT_EQ(edits.count, 1);
