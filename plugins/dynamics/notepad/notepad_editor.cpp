@@ -26,6 +26,7 @@ private:
                            "edit as it is in the plugin. It is provided, because some hosts steal keyboard "
                            "input from the plugin, so editing in the plugin window may not be possible."));
         OnSettingsReplaced();
+        edit->SetFocus();
     }
 
     void KeepNote() {

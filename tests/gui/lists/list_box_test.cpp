@@ -2,6 +2,7 @@
 
 #include "gui/controls/scrolling/scroll_bar.h"
 #include "gui/controls/style.h"
+#include "gui/lists/row_drawing.h"
 #include "tests/support/counter.h"
 #include "tests/support/gui_fixture.h"
 #include "tests/support/markup.h"
@@ -144,6 +145,36 @@ TEST_F(ListBoxTest, RowsOfTheirOwnHeight) {
     EXPECT_EQ(list->GetFirstVisible(), 3);
 }
 
+// A text that wraps only in the drawing would lose its last line.
+TEST_F(ListBoxTest, RowsAreMeasuredForTheWidthInWhichTheyAreDrawn) {
+    struct Note : Letter {
+        using Letter::Letter;
+        int MeasureHeight(ZDrawer&, int width) const override {
+            measuredWidth = width;
+            return rowHeight;
+        }
+        mutable int measuredWidth = 0;
+    };
+    struct Notes : ZListBoxT<Note> {
+        using ZListBoxT::ZListBoxT;
+        void DrawItemContent(ZDrawer& drawer, const ZRect& rect, int index) override {
+            drawnWidth = ZInsetRow(rect).Width();
+            ZListBoxT::DrawItemContent(drawer, rect, index);
+        }
+        int drawnWidth = 0;
+    };
+    for (const char* attributes : {"", "columncount=2", "itemchecks=1"}) {
+        ZWindow dialog(nullptr, "", "Test");
+        auto& notes = dialog.Add<Notes>("notes");
+        notes.LoadFromXml(Markup("<listbox itemheight=0 " + std::string(attributes) + " />"));
+        notes.NewItem('a');
+        dialog.ShowWindow();
+        Photograph(notes);
+        EXPECT_GT(notes.drawnWidth, 0);
+        EXPECT_EQ(notes.GetItem(0)->measuredWidth, notes.drawnWidth) << attributes;
+    }
+}
+
 TEST_F(ListBoxTest, MultipleSelection) {
     Show(5, "multiselect=1");
     Counter selections(list->onSelect);
@@ -220,6 +251,13 @@ TEST_F(ListBoxTest, DraggingReordersUntilTheButtonOrTheCaptureGoes) {
     hand.Move(Row(0));
     EXPECT_EQ(Order(), "bcdea");
     EXPECT_EQ(std::pair(steps.count, ends.count), std::pair(2, 2));
+}
+
+TEST_F(ListBoxTest, APressOnACheckBoxDragsNothing) {
+    Show(5, "itemmovable=1 itemchecks=1");
+    hand.Drag(Box(0), Box(1));
+    EXPECT_EQ(Order(), "abcde");
+    EXPECT_EQ(Checked(), "a");
 }
 
 TEST_F(ListBoxTest, DraggedSelectionsPileUpAtTheEnds) {

@@ -53,6 +53,18 @@ TEST_F(MenuTest, AChoiceInASubMenuEndsTheWholeChain) {
     EXPECT_EQ((std::array{menu.chosenValue, ends.count, CountOpenMenus()}), (std::array{-1, 2, 0}));
 }
 
+TEST_F(MenuTest, ASubMenuThatHasNoRoomAtTheRightOpensAtTheLeft) {
+    const ZRect screen = ZControl::GetWorkArea(nullptr);
+    ZWindow target(nullptr, "", "Test");
+    ZMenu menu;
+    FillMenu(menu);
+    menu.ShowAt({screen.right - 5, screen.top}, target);
+    hand.Move(Row(menu, 3));
+    EXPECT_EQ(Below(menu, 3).x + Below(menu, 3).width, menu.x);
+    EXPECT_EQ(Below(menu, 3).y, menu.y + menu.GetItemRect(3).top);
+    menu.HideChain();
+}
+
 TEST_F(MenuTest, AModalOneAnswersWhetherSomethingWasChosen) {
     struct Named : ZMenuItem {
         using ZMenuItem::ZMenuItem;

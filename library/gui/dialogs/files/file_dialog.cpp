@@ -134,7 +134,10 @@ ZString ZFileDialog::GetFileName() const {
     if (!nameEdit) return selector->GetFileName();
     const ZString& name = nameEdit->GetText();
     const ZString extension = ZGetOnlyExtension(GetShownTypes());
-    return name.IsEmpty() || extension.IsEmpty() ? name : ZAddExtension(name, extension);
+    if (name.IsEmpty() || extension.IsEmpty()) return name;
+    // Its extension may be spelt in another way, "Bass.ZPRESETS".
+    const ZString listed = selector->FindFileShownAs(name);
+    return listed.IsEmpty() ? ZAddExtension(name, extension) : listed;
 }
 
 ZString ZFileDialog::GetFilePath() const {

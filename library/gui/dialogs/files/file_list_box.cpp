@@ -69,6 +69,16 @@ ZString ZFileListBox::GetSelectedDisplayName() const {
     return item ? item->displayName : ZString();
 }
 
+ZString ZFileListBox::FindFileShownAs(const ZString& name) const {
+    const ZString selected = GetSelectedFileName();
+    if (!selected.IsEmpty() && GetSelectedDisplayName() == name) return selected;
+    for (int index = 0; index < GetItemCount(); ++index) {
+        const ZFileListBoxItem& item = *GetItem(index);
+        if (!item.isDirectory && item.displayName == name) return item.fileName;
+    }
+    return {};
+}
+
 ZString ZFileListBox::GetDisplayName(const ZFileListBoxItem& item) const {
     return HidesExtension(item) ? ZRemoveExtension(item.fileName) : item.fileName;
 }

@@ -34,6 +34,8 @@ public:
     ZString GetSelectedFileName() const;
     ZString GetSelectedDisplayName() const;
     ZString GetDisplayName(const ZFileListBoxItem& item) const;
+    // The file that the user sees under this name, the selected one before others; empty when there is none.
+    ZString FindFileShownAs(const ZString& name) const;
     // Without notifying. Nothing happens for a name that is not listed.
     void SelectFile(const ZString& fileName) { SetSelectedIndex(FindItemByText(fileName)); }
 

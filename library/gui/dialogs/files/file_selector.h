@@ -38,6 +38,7 @@ public:
     ZString GetRelativeDirectory() const { return tree.GetRelativePathOf(tree.GetSelectedItem()); }
     // Empty when no file is selected.
     ZString GetFileName() const { return list.GetSelectedFileName(); }
+    ZString FindFileShownAs(const ZString& name) const { return list.FindFileShownAs(name); }
 
     void DescribeUsage(ZXMLItem& item) override;
     void LoadState(const ZXMLItem& item) override;

@@ -144,6 +144,7 @@ private:
     // Counted from the first visible item.
     int GetMeasuredPlaceAt(int column, int localY);
     ZRect GetCheckBoxRectInRow(const ZRect& row) const;
+    ZRect GetContentRectInRow(ZRect row, int index) const;
     void CountFixedRows();
     void CountMeasuredRows();
     void UpdateScrollRange();

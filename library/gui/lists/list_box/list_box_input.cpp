@@ -13,7 +13,7 @@ bool ZListBoxBase::OnEvent(const ZSystemEvent& event) {
     switch (event.type) {
         case ZSystemEvent::LeftDown:
             itemsMoved = false;
-            buttonDown = bounds.Contains(point);
+            buttonDown = bounds.Contains(point) && !IsOnCheckBox(GetIndexAt(point.x, point.y), point);
             PointAt(event);
             return true;
         case ZSystemEvent::LeftUp:

@@ -47,8 +47,8 @@ void ZListBoxBase::UpdatePlacement() {
 
 int ZListBoxBase::MeasureItemHeight(int index) {
     if (!IsValidIndex(index)) return 0;
-    const int available = bounds.Width() - (ShowsCheckBox(index) ? GetCheckColumnWidth() : 0);
-    return std::max(ItemAt(index).MeasureHeight(*ZControlDrawerGuard(*this), available), 1);
+    const ZRect content = ZInsetRow(GetContentRectInRow({0, 0, columnWidth - 1, 0}, index));
+    return std::max(ItemAt(index).MeasureHeight(*ZControlDrawerGuard(*this), content.Width()), 1);
 }
 
 // ---- Places
@@ -93,6 +93,12 @@ ZRect ZListBoxBase::GetCheckBoxRect(int index) {
 ZRect ZListBoxBase::GetCheckBoxRectInRow(const ZRect& row) const {
     const int size = GetStyle().GetMetric(ZStdMetric::ListBoxItemCheckBoxSize);
     return ZPlaceCheckBox(row, row.left + itemMargin, size);
+}
+
+// Behind the check box.
+ZRect ZListBoxBase::GetContentRectInRow(ZRect row, int index) const {
+    if (ShowsCheckBox(index)) row.left = GetCheckBoxRectInRow(row).right + itemMargin;
+    return row;
 }
 
 int ZListBoxBase::GetIndexAt(int localX, int localY) {
@@ -212,13 +218,8 @@ void ZListBoxBase::DrawItem(ZDrawer& drawer, const ZRect& rect, int index) {
     const bool isCurrent = index == current;
     painter.DrawBackground(rect, item.selected || (isCurrent && !multiSelect), isCurrent);
 
-    ZRect rest = rect;
-    if (ShowsCheckBox(index)) {
-        const ZRect box = GetCheckBoxRectInRow(rect);
-        painter.DrawCheckBox(box);
-        rest.left = box.right + itemMargin;
-    }
-    DrawItemContent(drawer, rest, index);
+    if (ShowsCheckBox(index)) painter.DrawCheckBox(GetCheckBoxRectInRow(rect));
+    DrawItemContent(drawer, GetContentRectInRow(rect, index), index);
 }
 
 void ZListBoxBase::DrawItemContent(ZDrawer& drawer, const ZRect& rect, int index) {

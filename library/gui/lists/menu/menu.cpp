@@ -153,7 +153,13 @@ void ZMenu::OpenSubMenuOfCurrent() {
     CloseSubMenu();
     if (!menu || menu->isOpen) return;
 
-    menu->Prepare(this, ToScreen({GetWidth(), GetItemRect(GetSelectedIndex()).top}));
+    const int top = GetItemRect(GetSelectedIndex()).top;
+    const Point right = ToScreen({GetWidth(), top});
+    menu->Prepare(this, right);
+    // Where the screen ends it would lie over the row that has opened it.
+    const ZRect area = GetWorkAreaAt(&right);
+    const Point left = ToScreen({-menu->GetWidth(), top});
+    if (right.x + menu->GetWidth() - 1 > area.right && left.x >= area.left) menu->MoveWindowTo(left);
     menu->parentMenu = this;
     openSubMenu = menu;
     menu->ShowWindow();

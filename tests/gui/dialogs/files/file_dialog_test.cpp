@@ -127,6 +127,18 @@ TEST_F(FileDialogTest, AsksBeforeOverwriting) {
     EXPECT_EQ(Save(answer), folder.Path("Bass.zpresets"));
 }
 
+TEST_F(FileDialogTest, AListedNameMeansTheListedFileHoweverItsExtensionIsSpelt) {
+    folder.Make("Pad.ZPRESETS");
+    EXPECT_EQ(Save([&](ZControl& dialog) {
+                  TypeAndEnter(dialog, "path", folder.Path());
+                  GetControl<ZEdit>(dialog, "filename").ReplaceText("Pad");
+                  WhenDialogOpens(SayYes("Are you sure you want to rewrite file \"" +
+                                         folder.Path("Pad.ZPRESETS") + "\"?"));
+                  hand.Click(GetControl(dialog, "ok"));
+              }),
+              folder.Path("Pad.ZPRESETS"));
+}
+
 TEST_F(FileDialogTest, TheTypeDecidesOnListAndExtensionAndIsRemembered) {
     const auto expectTexts = [&](ZControl& dialog) {
         EXPECT_EQ(GetControl<ZButton>(dialog, "filter").GetContent().GetText(), "Texts (txt;htm)");

@@ -8,7 +8,7 @@ using NotepadEditor = ControlTest;
 TEST_F(NotepadEditor, WhatIsTypedIsSavedWithItsFont) {
     OpenedEditor editor(ZNotepadProduct);
     auto& edit = editor.Get<ZEdit>("Edit");
-    hand.Click(edit);
+    EXPECT_TRUE(edit.HasFocus());
     hand.Type(edit, "Take the second chorus again, a little slower this time");
     EXPECT_EQ(edit.GetLines().Count(), 1);
     editor.Get<ZSwitcher>().StepValue(7);
