@@ -98,8 +98,8 @@ float ReadBins(const float* bins, int binCount, const Cell& cell) {
     return loudest;
 }
 
-// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about two
-// octaves, the next level has taken over.
+// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about
+// two octaves, the next level has taken over.
 float ReadLevels(const float* bins, int binCount, int point, const Cell& cell) {
     const auto read = [&](int level) {
         return std::max(ReadBins(bins + level * binCount, binCount, cell.Scaled(1 << level)),
