@@ -1,5 +1,6 @@
 // The editors of the finished modules, as a host and its user meet them.
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <map>

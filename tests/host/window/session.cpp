@@ -1,5 +1,6 @@
 #include "tests/host/window/session.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ranges>
 
