@@ -72,7 +72,8 @@ endfunction()
 
 # In these test programs the thread sanitizer has nothing to find.
 string(JOIN "|" singleThreaded
-    platform raster richtext controls style lists help appearance graphs skin tools equalizer generators modulation)
+    platform raster richtext controls style lists help appearance graphs skin tools
+    products equalizer generators modulation)
 
 # z_add_tests(NAME SOURCES LIBRARY...)
 # One program, which CTest runs as one test.
