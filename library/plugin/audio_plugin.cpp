@@ -96,10 +96,11 @@ ZAudioPlugin::Suspension::~Suspension() {
 
 bool ZAudioPlugin::LockProcessing(std::optional<ZLockGuard>& guard) {
     // Whoever keeps the lock for long has suspended the processing before.
-    const bool isFree = processingLock.Acquire(0) == 0;
-    if (!isFree && IsSuspended()) return false;
-    guard.emplace(processingLock);
-    if (isFree) processingLock.Release();
+    if (processingLock.Acquire(0) != 0) {
+        if (IsSuspended()) return false;
+        processingLock.Acquire();
+    }
+    guard.emplace(processingLock, std::adopt_lock);
     return true;
 }
 

@@ -96,6 +96,7 @@ void ZPlugin::UpdateMovedShapes() {
 }
 
 void ZPlugin::UpdateIfNeeded() {
+    if (!(info.flags & (ZPluginInfo::UpdatePending | ZPluginInfo::ShapesMoved))) return;
     UpdateMovedShapes();
     if (!(info.flags & ZPluginInfo::UpdatePending)) return;
     // First, so that a change during the update asks for the next one.

@@ -58,6 +58,8 @@ class ZLockGuard {
 public:
     explicit ZLockGuard(ZSynchronizer* lock, int timeout = -1);
     explicit ZLockGuard(ZSynchronizer& lock, int timeout = -1) : ZLockGuard(&lock, timeout) {}
+    // Takes over what this thread holds already.
+    ZLockGuard(ZSynchronizer& lock, std::adopt_lock_t) : held(&lock) {}
     ~ZLockGuard() {
         if (held) held->Release();
     }

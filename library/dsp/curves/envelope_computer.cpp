@@ -149,8 +149,8 @@ struct Stairs {
 
 struct Pulses {
     double Value(double u) const {
-        const int isOdd = static_cast<int>(u * count) & 1;
-        return even + isOdd * (odd - even);
+        // Chosen, for a level that is computed may be a hair off that of the point.
+        return static_cast<int>(u * count) & 1 ? odd : even;
     }
     template <typename T>
     void Render(T* out, double u, double step, int count) const {

@@ -348,7 +348,7 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
 }
 
 bool ZSpectralAnalyzer::IsRunning() const {
-    return engine && isSwitchedOn && shown && !settings.freeze;
+    return shown && isSwitchedOn && engine && !settings.freeze;
 }
 
 void ZSpectralAnalyzer::Process(const float* const* channels, int sampleCount, int channelCount) {

@@ -45,7 +45,9 @@ private:
         const ZRelaxed<double>* place = nullptr;
         double value = NAN;
     };
-    bool HasMoved() const { return std::ranges::any_of(looks, &Look::HasMoved); }
+    bool HasMoved() const {
+        return std::ranges::any_of(looks, [](const Look& look) { return look.HasMoved(); });
+    }
 
     struct Ramp {
         ZParameterTable::Place place;

@@ -189,7 +189,7 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
 
 ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts& ports, int count) {
     meters.MeasureInput(ports, count);
-    if (!AreSettingsChanging()) FollowHeldControllers();
+    if (!heldControllers.IsEmpty() && !AreSettingsChanging()) FollowHeldControllers();
     PieceLimits limits{maximumBlockLength, maxLFOBlockSize};
     if (HasSwitches())
         for (const auto& multiParameter : multiParameters)

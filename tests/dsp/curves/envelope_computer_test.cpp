@@ -134,6 +134,22 @@ TEST(EnvelopeComputer, ChangesSegmentsAtTheRightSample) {
     EXPECT_EQ(values[8191], 1);
 }
 
+TEST(EnvelopeComputer, PulsesAtARoundedPointDoNotDependOnTheirDecimals) {
+    const auto countEdges = [](double high, double low, double smoothing) {
+        ZEnvelopeComputer computer(MakeEnvelope(
+            {{.x = 0, .y = high, .c = -0.5, .Type = Pulses},
+             {.x = 0.5, .y = low, .c = -0.5, .SmoothX1 = smoothing, .SmoothX2 = smoothing, .Type = Pulses},
+             {.x = 1, .y = high}}));
+        std::array<float, 1024> values;
+        computer.Render(values.data(), 0, 1.0 / 1024, 1024);
+        int edges = 0;
+        for (size_t i = 1; i < values.size(); ++i) edges += values[i] != values[i - 1];
+        return edges;
+    };
+    for (const double smoothing : {0.1, 0.2, 0.3, 0.4, 0.5})
+        EXPECT_EQ(countEdges(0.03, 0.01, smoothing), countEdges(0.5, 0.25, smoothing)) << smoothing;
+}
+
 TEST(EnvelopeComputer, SmoothSegmentsContinueTheirNeighbours) {
     ZEnvelopeComputer computer(MakeEnvelope({{.x = 0, .y = 0, .c = 0.5, .Type = Mode1},
                                              {.x = 0.3, .y = 0.4, .Type = Smooth1},
