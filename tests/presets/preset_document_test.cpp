@@ -57,10 +57,13 @@ TEST_F(PresetDocument, OnlyAWholePresetIsUnpacked) {
 TEST_F(PresetDocument, AFileThatCannotBeReadIsNeverWritten) {
     for (const std::string text :
          {R"(<p><preset name="A"/>)", R"(<p><preset name="A"/></q>)", "text", "\n"}) {
+        home.Write("presets.xml", R"(<p><preset name="A"/></p>)");
+        ZPresetDocument opened(path);
         home.Write("presets.xml", text);
         ZPresetDocument document(path);
         EXPECT_TRUE(document.CollectPresets().IsEmpty()) << text;
-        EXPECT_GE(ThrownMessage([&] { document.Save(); }).FindNoCase(path), 0) << text;
+        for (ZPresetDocument* const saved : {&opened, &document})
+            EXPECT_GE(ThrownMessage([&] { saved->Save(); }).FindNoCase(path), 0) << text;
         EXPECT_EQ(ReadFile(file), text);
     }
 }

@@ -72,6 +72,16 @@ TEST_F(DefinitionTest, OnlySomeNumbersFollowTheSize) {
     EXPECT_EQ(style.GetDefaultSize(edit).x, 60);
 }
 
+// A style file may hold anything, and sizes are added up everywhere.
+TEST_F(DefinitionTest, SizesStayWithinReason) {
+    for (const std::string size : {"2147483647", "9999999999"}) {
+        skin.Put(Flat("smallcaption", "FF0000", "captionheight='" + size + "' topborder='" + size + "'"),
+                 "panel");
+        const int height = Load().GetCaptionHeight(ZControlType::Panel, ZCaptionType::Small, false);
+        EXPECT_EQ(height, 60000) << size;
+    }
+}
+
 TEST_F(DefinitionTest, IconsAreScaledOnlyWhenItPays) {
     skin.PutPicture("iconadd", ZBitmap(10, 10));
     const std::tuple<const char*, const char*, Point> cases[] = {
