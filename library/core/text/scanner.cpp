@@ -55,12 +55,6 @@ int64_t ZStringScanner::TakeInteger(int& used) {
     return slot.text.ToInt64(slot.hexadecimal ? 16 : 10, &used);
 }
 
-ZStringScanner& ZStringScanner::ReadInt64(int64_t& value) {
-    int used;
-    if (current < count) value = TakeInteger(used);
-    return *this;
-}
-
 ZStringScanner& ZStringScanner::ReadDouble(double& value) {
     if (current < count) value = slots[current++].text.ToDouble();
     return *this;

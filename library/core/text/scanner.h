@@ -15,8 +15,6 @@ public:
     ZStringScanner& ReadByte(uint8_t& value) { return ReadInteger(value); }
     ZStringScanner& ReadShort(int16_t& value) { return ReadInteger(value); }
     ZStringScanner& ReadInt(int32_t& value) { return ReadInteger(value); }
-    // Unlike the shorter ones it goes on behind a text without digits.
-    ZStringScanner& ReadInt64(int64_t& value);
     ZStringScanner& ReadDouble(double& value);
 
     // After reading: how many values there were.

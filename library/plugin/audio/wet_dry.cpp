@@ -2,7 +2,6 @@
 
 #include "core/text/formatter.h"
 #include "core/text/number.h"
-#include "core/text/scanner.h"
 
 const ZParameterText ZDisplayWetDry = {
     [](const ZPluginParameterInfo&, double mix) {
@@ -11,8 +10,8 @@ const ZParameterText ZDisplayWetDry = {
     [](const ZPluginParameterInfo&, const ZString& text) -> std::optional<double> {
         const std::optional<double> wet = ZReadTypedNumber(text);
         if (!wet) return std::nullopt;
-        double shownWet = 0, dry = 100;
-        ZStringScanner("{0}% wet, {1}% dry", text).ReadDouble(shownWet).ReadDouble(dry);
+        const int comma = text.FindNoCase(", ");
+        const double dry = comma < 0 ? 100 : ZReadTypedNumber(text.SubString(comma + 2)).value_or(100);
         return 0.01 * (dry < 100 ? std::copysign(200 - dry, *wet) : *wet);
     },
 };
