@@ -2,7 +2,6 @@
 
 #include "core/text/string.h"
 
-class ZControl;
 struct ZDateTime;
 
 // How the maker is reached, as "ZPluginConfiguration.xml" says at this moment. Nothing is built in: while a
@@ -10,10 +9,10 @@ struct ZDateTime;
 struct ZMakerAddresses {
     ZMakerAddresses();
 
-    // Each tells the user which setting is missing, and then answers false.
-    bool RequireServer(ZControl& owner) const;
-    bool RequireForms(ZControl& owner) const;
-    bool RequireMail(ZControl& owner) const;
+    // Whatever needs one of these is offered only while it is there.
+    bool HasServer() const { return !serverHost.IsEmpty(); }
+    bool HasForms() const { return HasServer() && !formKey.IsEmpty(); }
+    bool HasMail() const { return !supportAddress.IsEmpty(); }
 
     // Whole addresses on the server.
     ZString GetProductPage(const ZString& product) const { return GetPage("/products/" + product + "/"); }

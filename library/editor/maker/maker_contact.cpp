@@ -29,8 +29,8 @@ ZMakerContact::ZMakerContact(ZEditorFrame& editorFrame)
     : frame(editorFrame), product(frame.shell.GetProduct().name) {}
 
 void ZMakerContact::CheckForUpdates() {
+    if (isCheckingForUpdates) return;
     const ZMakerAddresses maker;
-    if (isCheckingForUpdates || !maker.RequireServer(frame)) return;
     const std::optional<ZString> latest = AskLatestVersion(maker);
     if (!latest) return;
     if (latest->EqualsNoCase(ZProduct::Version))
@@ -57,18 +57,16 @@ std::optional<ZString> ZMakerContact::AskLatestVersion(const ZMakerAddresses& ma
 }
 
 void ZMakerContact::OpenProductPage() {
-    if (const ZMakerAddresses maker; maker.RequireServer(frame)) ZOpenURL(maker.GetProductPage(product));
+    ZOpenURL(ZMakerAddresses().GetProductPage(product));
 }
 
 void ZMakerContact::OpenTutorials() {
-    if (const ZMakerAddresses maker; maker.RequireServer(frame)) ZOpenURL(maker.GetTutorialsPage());
+    ZOpenURL(ZMakerAddresses().GetTutorialsPage());
 }
 
 void ZMakerContact::OpenMailClient() {
-    const ZMakerAddresses maker;
-    if (!maker.RequireMail(frame)) return;
     try {
-        ZOpenMailClient(maker.supportAddress, product);
+        ZOpenMailClient(ZMakerAddresses().supportAddress, product);
     } catch (const ZException&) {
         ZShowInformationMessage(
             ZTranslate("Could not open your mail client. There is probably none configured in your system."),
@@ -78,7 +76,6 @@ void ZMakerContact::OpenMailClient() {
 
 void ZMakerContact::OpenContactForm() {
     const ZMakerAddresses maker;
-    if (!maker.RequireForms(frame)) return;
     ZContent info(ZTranslate("You can use this form to contact Tarvick directly. You can present your notes, "
                              "opinions, ideas, bugs or just anything you want our people to know. This way "
                              "we would like to improve our software as much as possible!"),
@@ -92,7 +89,6 @@ void ZMakerContact::OpenContactForm() {
 
 void ZMakerContact::OpenSendPresetForm() {
     const ZMakerAddresses maker;
-    if (!maker.RequireForms(frame)) return;
     ZNoteWindowWithAttachement form("SendPreset");
     if (!IsConfirmed(form, frame)) return;
 

@@ -38,8 +38,9 @@ void ZSettingsMenu::ShowSettingsMenu() {
 
 void ZSettingsMenu::AddItems(ZMenu& menu) const {
     using enum ZStdIcon;
-    const auto add = [&menu](Item item, ZStdIcon icon, const char* title, const char* description) {
-        menu.NewItem(ZTranslate(title), ZTranslate(description), icon, item);
+    const auto add = [&menu](Item item, ZStdIcon icon, const char* title, const char* description,
+                             bool isAvailable = true) {
+        menu.NewItem(ZTranslate(title), ZTranslate(description), icon, item).enabled = isAvailable;
     };
     if (frame.GetFeatures().settingsItems) {
         add(Settings, Process, "Settings",
@@ -56,16 +57,20 @@ void ZSettingsMenu::AddItems(ZMenu& menu) const {
     menu.AddSeparator();
 
     const ZMakerAddresses maker;
-    add(CheckForUpdates, Process, "Check for updates", "Checks Tarvick server for potential updates.");
+    add(CheckForUpdates, Process, "Check for updates", "Checks Tarvick server for potential updates.",
+        maker.HasServer());
     menu.NewItem(ZTranslate("Home"), Describe("Opens {0}", maker.serverHost, "the web page of this plugin."),
-                 WWW, Home);
-    add(Tutorials, WWW, "Audio tutorials", "Opens Tarvick audio processing tutorials page.");
-    add(ContactSupport, Pencil, "Contact support", "Lets you write a message to Tarvick.");
+                 WWW, Home)
+        .enabled = maker.HasServer();
+    add(Tutorials, WWW, "Audio tutorials", "Opens Tarvick audio processing tutorials page.",
+        maker.HasServer());
+    add(ContactSupport, Pencil, "Contact support", "Lets you write a message to Tarvick.", maker.HasForms());
     add(SubmitPreset, Pencil, "Submit preset",
-        "Sends current settings to Tarvick, who may share them as a preset.");
+        "Sends current settings to Tarvick, who may share them as a preset.", maker.HasForms());
     menu.NewItem(ZTranslate("Mail support"),
                  Describe("Opens {0} in your mail client.", maker.supportAddress, "a new message"), Mail,
-                 MailSupport);
+                 MailSupport)
+        .enabled = maker.HasMail();
 }
 
 void ZSettingsMenu::OnSettingsMenu(Item item) {

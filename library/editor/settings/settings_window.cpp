@@ -55,8 +55,10 @@ void SettingsWindow::AddGeneralSettings(ZLayout& panels) {
                             configuration.IsOnlineExchangeEnabled());
     exchange.notifyEvent.AddHandler(
         this, [this, &exchange] { WriteSwitch(exchange, &ZPluginConfiguration::SetOnlineExchangeEnabled); });
-    panel.Add<ZButton>("onlinepresetexchangenow", ZTranslate("Exchange now!"), this,
-                       &SettingsWindow::OnExchangeNow);
+    panel
+        .Add<ZButton>("onlinepresetexchangenow", ZTranslate("Exchange now!"), this,
+                      &SettingsWindow::OnExchangeNow)
+        .SetEnabled(ZMakerAddresses().HasServer());
 
     auto& confirm = AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
                            "Should a confirmation window be shown when reseting settings etc.?",
@@ -130,12 +132,11 @@ void SettingsWindow::OnSurroundChanged(ZCheckBox& box) {
 }
 
 void SettingsWindow::OnExchangeNow() {
-    const ZMakerAddresses maker;
-    if (!maker.RequireServer(*this)) return;
     const ZControlPointer alive(this);
     ZRunAndTellFailure(*this, [&] {
         ZPresetManagerBase& presets = frame.FindPart<ZEditorPresets>()->manager;
-        const std::optional<int> added = presets.ExchangePresetsOnline(maker.GetExchangePage(), *this);
+        const std::optional<int> added =
+            presets.ExchangePresetsOnline(ZMakerAddresses().GetExchangePage(), *this);
         if (!added || !alive) return;
         ZShowInformationMessage(
             *added > 0 ? ZFormat(ZTranslate("{0} presets have been added."), *added)

@@ -18,6 +18,7 @@ constexpr const char* AtomNames[] = {
     "CLIPBOARD_MANAGER",
     "SAVE_TARGETS",
     "TARGETS",
+    "TIMESTAMP",
     "MULTIPLE",
     "ATOM_PAIR",
     "INCR",
@@ -151,12 +152,22 @@ void ZConnection::SendMessage(xcb_window_t target, uint32_t mask, xcb_window_t w
     xcb_send_event(connection, false, target, mask, reinterpret_cast<const char*>(&event));
 }
 
+xcb_window_t ZConnection::GetParent(xcb_window_t window) const {
+    const auto tree = Ask(xcb_query_tree_reply, xcb_query_tree(connection, window));
+    return tree && tree->parent != tree->root ? tree->parent : XCB_NONE;
+}
+
 xcb_window_t ZConnection::GetTopLevel(xcb_window_t window) const {
     while (GetProperty(window, (*this)[ZAtom::WMState]).type == XCB_NONE) {
-        const auto tree = Ask(xcb_query_tree_reply, xcb_query_tree(connection, window));
-        if (!tree || !tree->parent || tree->parent == tree->root) break;
-        window = tree->parent;
+        const xcb_window_t parent = GetParent(window);
+        if (!parent) break;
+        window = parent;
     }
+    return window;
+}
+
+xcb_window_t ZConnection::GetFrame(xcb_window_t window) const {
+    while (const xcb_window_t parent = GetParent(window)) window = parent;
     return window;
 }
 

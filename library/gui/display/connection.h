@@ -22,6 +22,7 @@ enum class ZAtom {
     ClipboardManager,
     SaveTargets,
     Targets,
+    Timestamp,
     Multiple,
     AtomPair,
     Incr,
@@ -114,6 +115,8 @@ public:
 
     // The window that the window manager knows, or the outermost one when there is no manager.
     xcb_window_t GetTopLevel(xcb_window_t window) const;
+    // The outermost one around it: the frame that a window manager has put there, or else the window itself.
+    xcb_window_t GetFrame(xcb_window_t window) const;
     bool Exists(xcb_window_t window) const;
     bool IsViewable(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
@@ -121,6 +124,8 @@ public:
     ZRect GetWorkArea(const ZVector2DT<int>* point) const;
 
 private:
+    // None for a window that stands on the screen.
+    xcb_window_t GetParent(xcb_window_t window) const;
     void InternAtoms();
     void ChooseVisual();
     ZList<ZRect> GetMonitors() const;

@@ -215,18 +215,20 @@ void ZDisplay::OnHidden(ZSystemWindow& window) {
 }
 
 ZString ZDisplay::GetTitleUnderPointer() const {
-    const auto reply =
-        connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.GetRoot()));
-    xcb_window_t window = reply ? reply->child : XCB_NONE;
-    // Window managers put the program's window inside one of their own.
-    while (window) {
-        for (const xcb_atom_t name : {connection[ZAtom::WMName], xcb_atom_t{XCB_ATOM_WM_NAME}}) {
-            const auto title = connection.GetProperty(window, name).data;
-            if (!title.empty())
-                return ZString::FromUTF8({reinterpret_cast<const char*>(title.data()), title.size()});
-        }
-        const auto inner = connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, window));
-        window = inner ? inner->child : XCB_NONE;
+    ZString innermost;
+    for (xcb_window_t window = connection.GetRoot(); window;) {
+        const auto reply = connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, window));
+        window = reply ? reply->child : XCB_NONE;
+        if (const ZString title = GetTitle(window); !title.IsEmpty()) innermost = title;
+    }
+    return innermost;
+}
+
+ZString ZDisplay::GetTitle(xcb_window_t window) const {
+    for (const xcb_atom_t name : {connection[ZAtom::WMName], xcb_atom_t{XCB_ATOM_WM_NAME}}) {
+        const auto title = connection.GetProperty(window, name).data;
+        if (!title.empty())
+            return ZString::FromUTF8({reinterpret_cast<const char*>(title.data()), title.size()});
     }
     return {};
 }

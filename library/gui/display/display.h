@@ -44,7 +44,7 @@ public:
     ZSystemWindow* FindWindow(xcb_window_t id) const;
     // Whether the window has not been destroyed.
     bool HasWindow(const ZSystemWindow& window) const { return std::ranges::count(windows, &window) > 0; }
-    // The title of whatever window lies under the pointer.
+    // Of the innermost window there that has one.
     ZString GetTitleUnderPointer() const;
     // Premultiplied pixels; none when the server cannot do it.
     xcb_cursor_t CreateCursor(const ZBitmap& picture, ZVector2DT<int> hotSpot);
@@ -68,6 +68,7 @@ public:
     ZDropTarget dropTarget{*this};
 
 private:
+    ZString GetTitle(xcb_window_t window) const;
     bool ReadEvents();
     void HandleEvent(const xcb_generic_event_t& event);
     void OnKey(const xcb_key_press_event_t& event, bool pressed);

@@ -20,12 +20,15 @@ void ZFocus::Set(ZSystemWindow* window) {
     AskServer();
 }
 
-void ZFocus::Tell(ZSystemWindow* window) {
+void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
     isAwaited = false;
     if (window) hasUserLeft = false;
     ZSystemWindow* const previous = std::exchange(current, window);
+    if (previous && previous->IsMenu() && !(window && window->IsMenu()))
+        xcb_ungrab_keyboard(display.connection, XCB_CURRENT_TIME);
     if (previous)
-        display.receiver.Receive({previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window)});
+        display.receiver.Receive(
+            {previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window), isByMouse});
     // Whoever lost the focus may have passed it on.
     if (window && current == window)
         display.receiver.Receive({window, ZMessage::FocusGained, reinterpret_cast<intptr_t>(previous)});
@@ -33,9 +36,44 @@ void ZFocus::Tell(ZSystemWindow* window) {
 
 void ZFocus::AskServer() {
     if (!current->IsVisible()) return;
+    if (current->IsMenu()) {
+        request = xcb_grab_keyboard(display.connection, false, current->GetId(), XCB_CURRENT_TIME,
+                                    XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC)
+                      .sequence;
+        return xcb_discard_reply(display.connection, request);
+    }
     request =
         xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, current->GetId(), XCB_CURRENT_TIME)
             .sequence;
+}
+
+bool ZFocus::IsStillOurs(xcb_window_t focused) const {
+    return display.FindWindow(focused) || IsAroundOwner(focused);
+}
+
+// A menu's owner gives the keys up to it, and so does the host's window around that.
+bool ZFocus::IsAroundOwner(xcb_window_t focused) const {
+    const ZSystemWindow* owner = current;
+    while (owner && owner->IsMenu()) owner = owner->GetOwner();
+    if (!owner || owner == current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT) return false;
+    const ZConnection& connection = display.connection;
+    return connection.GetTopLevel(focused) == connection.GetTopLevel(owner->GetId());
+}
+
+// The user wants to go on elsewhere, where the focus is now.
+bool ZFocus::IsRealLoss(xcb_window_t focused) const {
+    return !IsStillOurs(focused) && (isByPress || !HasFollowedMouse(focused));
+}
+
+// To move the mouse is no decision: some desktops give the focus to whatever lies under it.
+bool ZFocus::HasFollowedMouse(xcb_window_t focused) const {
+    if (!current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT) return false;
+    const ZConnection& connection = display.connection;
+    const auto mouse =
+        connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.GetRoot()));
+    return mouse && !(ZPointer::GetModifiers(mouse->mask) & ZModifier::Buttons) &&
+           mouse->child == connection.GetFrame(focused) &&
+           !current->GetBounds().Contains(ZVector2DT<int>{mouse->root_x, mouse->root_y});
 }
 
 // Each loss gets the whole time.
@@ -47,7 +85,7 @@ void ZFocus::SetDoubt(bool on) {
 
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
-    if (!current || display.FindWindow(display.connection.GetFocus())) return;
+    if (!current || !IsRealLoss(display.connection.GetFocus())) return;
     hasUserLeft = true;
     Tell(nullptr);
 }
@@ -99,15 +137,19 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     const bool isLate = ZConnection::IsBefore(sequence, request);
     if (isGrab || isOwn || isLate) return;
 
+    // Asked now, since a button is released soon; the position of the mouse may come late.
+    isByPress = display.pointer.GetModifiers() & ZModifier::Buttons;
+    const bool isInMenu = current && current->IsMenu();
     if (gained) {
         // A doubt that ran on could end just when the window manager has the focus for the next click.
         if (&window == current)
             SetDoubt(false);
-        else if (!IsAboutToGetIt())
-            Tell(&window);
+        else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId()))
+            Tell(&window, !isByPress && !isInMenu);
         return;
     }
-    if (&window != current || display.FindWindow(display.connection.GetFocus())) return;
+    if (&window != current && !isInMenu) return;
+    if (!IsRealLoss(display.connection.GetFocus())) return;
     SetDoubt(true);
     constexpr std::chrono::milliseconds longestDelay(250);
     constexpr int mostRepetitions = 3;

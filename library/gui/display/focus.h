@@ -9,8 +9,12 @@ class ZSystemWindow;
 
 // Which of our windows has the keyboard. Menus and dialogs end when they lose it, and the server reports
 // losses that are none: grabs, a window manager that gives the focus to the host's window whenever the user
-// clicks into ours, a host that is late by a moment. So the truth is kept here, windows are told at once, the
-// server is made to follow, and a loss counts only when it lasts.
+// clicks into ours, a host that is late by a moment, a desktop where the focus follows the mouse. So the
+// truth is kept here, windows are told at once, the server is made to follow, and a loss counts only when it
+// lasts.
+//
+// A menu leaves the server's focus with its owner and grabs the keys: the window manager does not know menus,
+// and a Wayland compositor sends no keys to a window that it doesn't know, or takes the focus back.
 class ZFocus {
 public:
     explicit ZFocus(ZDisplay& ownDisplay) : display(ownDisplay) {}
@@ -33,8 +37,13 @@ public:
                         uint32_t sequence);
 
 private:
-    void Tell(ZSystemWindow* window);
+    void Tell(ZSystemWindow* window, bool isByMouse = false);
     void AskServer();
+    // The focus of the server is where the present window wants it, or at another one of ours.
+    bool IsStillOurs(xcb_window_t focused) const;
+    bool IsAroundOwner(xcb_window_t focused) const;
+    bool IsRealLoss(xcb_window_t focused) const;
+    bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;
     void SetDoubt(bool on);
     void ReturnToHost(xcb_window_t host);
@@ -46,6 +55,7 @@ private:
     std::chrono::steady_clock::time_point wantedSince;
     int repetitions = 0;
     bool isInDoubt = false;
+    bool isByPress = false;  // a mouse button was down when the server's focus changed
     bool hasUserLeft = false;
     bool isAwaited = false;  // what the server reports is from before the current window appeared
 };

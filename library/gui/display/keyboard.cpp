@@ -94,6 +94,12 @@ uint8_t FindCode(xkb_keysym_t symbol) {
     return found == std::end(SymbolCodes) ? 0 : found->code;
 }
 
+uint8_t FindCode(xkb_keymap& layout, uint8_t keycode, uint32_t group, uint32_t level) {
+    const xkb_keysym_t* symbols = nullptr;
+    const int count = xkb_keymap_key_get_syms_by_level(&layout, keycode, group, level, &symbols);
+    return count > 0 ? FindCode(symbols[0]) : uint8_t{0};
+}
+
 const char* GetLocaleName() {
     for (const char* variable : {"LC_ALL", "LC_CTYPE", "LANG"})
         if (const char* name = getenv(variable); name && *name) return name;
@@ -160,22 +166,26 @@ ZMessage::Key ZKeyboard::Translate(uint8_t keycode, uint16_t modifiers, bool pre
 }
 
 // What the key means does not depend on Shift, but on the numeric pad it depends on Num Lock. A layout
-// without Latin letters borrows them from the user's other ones.
-uint8_t ZKeyboard::GetCode(uint8_t keycode, uint32_t group) const {
+// without Latin letters borrows them from the user's other ones, or from an American keyboard.
+uint8_t ZKeyboard::GetCode(uint8_t keycode, uint32_t group) {
     const xkb_keysym_t present = xkb_state_key_get_one_sym(state.get(), keycode);
     if (XKB_KEY_KP_Space <= present && present <= XKB_KEY_KP_9) return FindCode(present);
 
-    const auto find = [&](uint32_t layoutIndex, uint32_t level) {
-        const xkb_keysym_t* symbols = nullptr;
-        const int count =
-            xkb_keymap_key_get_syms_by_level(layout.get(), keycode, layoutIndex, level, &symbols);
-        return count > 0 ? FindCode(symbols[0]) : uint8_t{0};
-    };
     const uint32_t layoutCount = std::max(xkb_keymap_num_layouts_for_key(layout.get(), keycode), 1u);
     for (uint32_t i = 0; i < layoutCount; ++i)
-        if (const uint8_t code = find((group + i) % layoutCount, 0)) return code;
+        if (const uint8_t code = FindCode(*layout, keycode, (group + i) % layoutCount, 0)) return code;
     // Digits that need Shift, as in France.
-    return find(group, 1);
+    const uint8_t code = FindCode(*layout, keycode, group, 1);
+    return code ? code : GetAmericanLetter(keycode);
+}
+
+uint8_t ZKeyboard::GetAmericanLetter(uint8_t keycode) {
+    if (!american) {
+        const xkb_rule_names names{.rules = "evdev", .model = "pc105", .layout = "us"};
+        american.reset(xkb_keymap_new_from_names(context.get(), &names, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    }
+    const uint8_t code = american ? FindCode(*american, keycode, 0, 0) : uint8_t{0};
+    return 'A' <= code && code <= 'Z' ? code : uint8_t{0};
 }
 
 void ZKeyboard::Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]) {

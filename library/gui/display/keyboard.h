@@ -25,12 +25,14 @@ private:
     };
 
     void LoadLayout();
-    uint8_t GetCode(uint8_t keycode, uint32_t group) const;
+    uint8_t GetCode(uint8_t keycode, uint32_t group);
+    uint8_t GetAmericanLetter(uint8_t keycode);
     void Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]);
 
     const ZConnection& connection;
     std::unique_ptr<xkb_context, Release<xkb_context_unref>> context;
     std::unique_ptr<xkb_keymap, Release<xkb_keymap_unref>> layout;
+    std::unique_ptr<xkb_keymap, Release<xkb_keymap_unref>> american;  // from the first key that needs it
     std::unique_ptr<xkb_state, Release<xkb_state_unref>> state;
     std::unique_ptr<xkb_compose_state, Release<xkb_compose_state_unref>> compose;
     uint8_t firstEvent = 0;

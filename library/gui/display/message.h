@@ -27,7 +27,8 @@ struct ZMessage {
         // first = Key, second = KeyOrigin.
         KeyDown = 13,
         KeyUp,
-        // first = the library's window that loses or gets the focus, null for somebody else's.
+        // first = the library's window that loses or gets the focus, null for somebody else's. A loss has
+        // second = whether only the mouse has moved, which is no decision of the user.
         FocusGained = 32,
         FocusLost,
         Resized,         // by somebody else; first = Point with the new size

@@ -16,6 +16,20 @@ void Append(ZByteArrayRef& bytes, const std::vector<uint8_t>& piece) {
     if (!piece.empty()) memcpy(bytes.WritableData() + size, piece.data(), piece.size());
 }
 
+// For programs that know no UTF-8.
+ZByteArrayRef ToLatin1(const ZByteArrayRef& utf8) {
+    const auto text =
+        ZString::FromUTF8({reinterpret_cast<const char*>(utf8.Data()), static_cast<size_t>(utf8.Size())});
+    std::vector<uint8_t> bytes;
+    for (int i = 0; i < text.Length(); ++i) {
+        const bool isSecondHalf = 0xDC00 <= text[i] && text[i] < 0xE000;
+        if (!isSecondHalf) bytes.push_back(text[i] <= 0xFF ? static_cast<uint8_t>(text[i]) : '?');
+    }
+    ZByteArrayRef latin1;
+    Append(latin1, bytes);
+    return latin1;
+}
+
 }  // namespace
 
 ZSelections::ZSelections(ZDisplay& ownDisplay)
@@ -28,6 +42,9 @@ ZSelections::ZSelections(ZDisplay& ownDisplay)
 bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newData) {
     const ZConnection& connection = display.connection;
     const xcb_atom_t clipboard = connection[ZAtom::Clipboard];
+    // Only for the news of it, which tells the time.
+    xcb_change_property(connection, XCB_PROP_MODE_APPEND, window, connection[ZAtom::Timestamp],
+                        XCB_ATOM_INTEGER, 32, 0, nullptr);
     claim = xcb_set_selection_owner(connection, window, clipboard, XCB_CURRENT_TIME).sequence;
     if (!OwnsClipboard()) return false;
     format = newFormat;
@@ -148,8 +165,10 @@ void ZSelections::Answer(const xcb_selection_request_event_t& request) {
 
 std::vector<uint32_t> ZSelections::GetTargets() const {
     const ZConnection& connection = display.connection;
-    std::vector<uint32_t> targets{connection[ZAtom::Targets], connection[ZAtom::Multiple], format};
-    if (format == connection[ZAtom::UTF8String]) targets.push_back(connection[ZAtom::PlainTextUTF8]);
+    std::vector<uint32_t> targets{connection[ZAtom::Targets], connection[ZAtom::Timestamp],
+                                  connection[ZAtom::Multiple], format};
+    if (format == connection[ZAtom::UTF8String])
+        targets.insert(targets.end(), {connection[ZAtom::PlainTextUTF8], XCB_ATOM_STRING});
     return targets;
 }
 
@@ -161,8 +180,13 @@ bool ZSelections::Convert(xcb_window_t receiver, xcb_atom_t target, xcb_atom_t p
         connection.SetProperty(receiver, property, XCB_ATOM_ATOM, GetTargets());
         return true;
     }
+    if (target == connection[ZAtom::Timestamp]) {
+        connection.SetProperty(receiver, property, XCB_ATOM_INTEGER, {claimTime});
+        return true;
+    }
     if (!std::ranges::count(GetTargets(), target)) return false;
-    Send(receiver, property, target, data);
+    const bool isConverted = target == XCB_ATOM_STRING && format != XCB_ATOM_STRING;
+    Send(receiver, property, target, isConverted ? ToLatin1(data) : data);
     return true;
 }
 
@@ -195,6 +219,7 @@ void ZSelections::OnProperty(const xcb_property_notify_event_t& event) {
     if (event.window == window) {
         if (event.state == XCB_PROPERTY_NEW_VALUE && event.atom == expected.property)
             expected.hasNewPiece = true;
+        if (event.atom == display.connection[ZAtom::Timestamp]) claimTime = event.time;
         return;
     }
     // The receiver has taken a piece when it deletes the property.

@@ -56,6 +56,7 @@ private:
     xcb_atom_t format = XCB_NONE;  // of the data we offer; none when the clipboard is somebody else's
     ZByteArrayRef data;
     uint32_t claim = 0;  // the request by which it became ours
+    xcb_timestamp_t claimTime = XCB_CURRENT_TIME;
     ZList<Transfer> transfers;
     Expected expected;
 };

@@ -46,7 +46,12 @@ void PutImage(xcb_connection_t* connection, xcb_window_t window, xcb_gcontext_t 
 
 ZSystemWindow::ZSystemWindow(ZDisplay& ownDisplay, Kind windowKind, const ZString& windowTitle,
                              Point position, Point windowSize)
-    : display(ownDisplay), kind(windowKind), title(windowTitle), lastPosition(position), size(windowSize) {
+    : display(ownDisplay),
+      kind(windowKind),
+      title(windowTitle),
+      lastPosition(position),
+      size(windowSize),
+      isFree(kind == Free) {
     display.AddWindow(*this);
     Create();
 }
@@ -60,7 +65,7 @@ ZSystemWindow::~ZSystemWindow() {
 void ZSystemWindow::Create() {
     const ZConnection& connection = display.connection;
     id = xcb_generate_id(connection);
-    const uint32_t values[] = {0, kind == Free, EventMask, connection.GetColormap()};
+    const uint32_t values[] = {0, isFree, EventMask, connection.GetColormap()};
     const auto cookie = xcb_create_window(
         connection, 24, id, connection.GetRoot(), static_cast<int16_t>(lastPosition.x),
         static_cast<int16_t>(lastPosition.y), static_cast<uint16_t>(Side(size.x)),
@@ -106,8 +111,8 @@ bool ZSystemWindow::Embed(xcb_window_t newHost) {
     if (!id) Create();
     xcb_unmap_window(connection, id);
     // The host's toolkit must not come between us and our own window.
-    const uint32_t isFree = host || kind == Free;
-    xcb_change_window_attributes(connection, id, XCB_CW_OVERRIDE_REDIRECT, &isFree);
+    const uint32_t isUnredirected = host || isFree;
+    xcb_change_window_attributes(connection, id, XCB_CW_OVERRIDE_REDIRECT, &isUnredirected);
     if (host) {
         constexpr uint32_t version = 0, isMapped = 1;
         connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo],
@@ -119,6 +124,17 @@ bool ZSystemWindow::Embed(xcb_window_t newHost) {
         xcb_reparent_window_checked(connection, id, host ? host : connection.GetRoot(), 0, 0));
     if (!isThere) host = XCB_NONE;
     return isThere;
+}
+
+// Desktops keep menus above all windows that they manage, so a dialog over a menu must be free as well. Some
+// of them look only once whether a window is.
+void ZSystemWindow::SetOwner(ZSystemWindow* newOwner) {
+    owner = newOwner;
+    const bool shouldBeFree = kind == Free || (owner && owner->IsMenu());
+    if (isShown || host || shouldBeFree == isFree) return;
+    isFree = shouldBeFree;
+    Destroy();
+    Create();
 }
 
 void ZSystemWindow::ResizeHost(Point newSize) {
@@ -152,7 +168,7 @@ void ZSystemWindow::SetManagerHints() {
 
 void ZSystemWindow::Show() {
     if (!id) Create();
-    if (kind == Managed && !host) SetManagerHints();
+    if (IsManaged() && !host) SetManagerHints();
     if (!host) Raise();
     isShown = true;
     xcb_map_window(display.connection, id);
@@ -232,7 +248,7 @@ void ZSystemWindow::SetSizeLimits(Point minimum, Point maximum) {
     if (minimum == minimalSize && maximum == maximalSize) return;
     minimalSize = minimum;
     maximalSize = maximum;
-    if (isShown && kind == Managed && !host) SetManagerHints();
+    if (isShown && IsManaged() && !host) SetManagerHints();
 }
 
 void ZSystemWindow::SetShape(const ZAlphaMask& mask) {

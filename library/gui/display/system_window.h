@@ -33,9 +33,11 @@ public:
     xcb_window_t GetHost() const { return host; }
     void ResizeHost(Point newSize);
     // The window manager knows it, or the host's window around it.
-    bool IsManaged() const { return host || kind == Managed; }
+    bool IsManaged() const { return host || !isFree; }
+    // Or a dialog over one.
+    bool IsMenu() const { return owner && !IsManaged(); }
     // Above which window it stays. The owner outlives its windows, or they get another one.
-    void SetOwner(ZSystemWindow* newOwner) { owner = newOwner; }
+    void SetOwner(ZSystemWindow* newOwner);
     ZSystemWindow* GetOwner() const { return owner; }
 
     void Show();
@@ -86,6 +88,7 @@ private:
     xcb_window_t id = XCB_NONE;
     xcb_window_t host = XCB_NONE;
     ZSystemWindow* owner = nullptr;
+    bool isFree;  // as the server's part was made
     bool isShown = false;
     bool acceptsFiles = false;
     ZRect updateRect;

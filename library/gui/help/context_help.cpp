@@ -93,6 +93,6 @@ void ZShowHelpWindow(const ZContent& content, ZControl& owner, const ZString& ti
     const ZForcedCursorPause pause;
     ZViewerWindow window(&owner, "help", content, title);
     window.autoSaveState = false;
-    window.minimalClientHeight = 400;
+    window.minimalClientWidth = window.minimalClientHeight = 400;
     window.ShowModal();
 }

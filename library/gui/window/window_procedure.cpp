@@ -35,6 +35,7 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
                 control.DispatchEvent({.type = ZSystemEvent::Activation, .activated = true});
             return;
         case ZMessage::FocusLost:
+            if (message.second) return;
             return HandleFocusLost(window, reinterpret_cast<ZSystemWindow*>(message.first));
         case ZMessage::Resized: {
             const auto size = message.First<Point>();
@@ -105,9 +106,8 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
 }
 
 bool ZWindowSystem::IsMenuOpen() const {
-    const ZWindowDescriptor* const focused = Get(display.focus.Get());
-    return focused && focused->control && !focused->IsManaged() &&
-           focused->control->GetWindowState().activateOnMouseMove;
+    const ZSystemWindow* const focused = display.focus.Get();
+    return focused && focused->IsMenu();
 }
 
 // A menu also hears of what happens outside all windows of ours.

@@ -49,16 +49,31 @@ protected:
     const std::string host = server.GetHost();
 };
 
-TEST_F(Maker, IsNotReachedWhileASettingIsEmpty) {
-    server.Start({WebServer::Reply("")});
-    Configure({{"ServerHost", host}});
-    for (const auto item : {ContactSupport, SubmitPreset})
-        UseSettingsMenu(item, [&] { ExpectBox("Information", "FormKey"); });
-    Configure({{"FormKey", "key"}});
-    for (const auto item : {CheckForUpdates, Home, Tutorials, ContactSupport, SubmitPreset})
-        UseSettingsMenu(item, [&] { ExpectBox("Information", "ServerHost"); });
-    UseSettingsMenu(MailSupport, [&] { ExpectBox("Information", "SupportAddress"); });
-    EXPECT_TRUE(server.Stop().empty());
+TEST_F(Maker, IsOfferedOnlyWithTheSettingsThatItNeeds) {
+    using Items = std::vector<int>;
+    const std::pair<Attributes, Items> cases[] = {
+        {{}, {}},
+        {{{"FormKey", "key"}}, {}},
+        {{{"ServerHost", host}}, {CheckForUpdates, Home, Tutorials}},
+        {{{"ServerHost", host}, {"FormKey", "key"}},
+         {CheckForUpdates, Home, Tutorials, ContactSupport, SubmitPreset}},
+        {{{"SupportAddress", "help@example.invalid"}}, {MailSupport}},
+    };
+    for (const auto& [settings, expected] : cases) {
+        Configure(settings);
+        Items offered;
+        WhenDialogOpens([&](ZControl& window) {
+            auto& menu = dynamic_cast<ZMenu&>(window);
+            for (int i = 0; i < menu.GetItemCount(); ++i)
+                if (const ZListItem& item = *menu.GetItem(i);
+                    item.enabled && Home <= item.value && item.value <= CheckForUpdates)
+                    offered.push_back(item.value);
+            KeepPicture(menu, "settings_menu");
+            menu.Close();
+        });
+        hand.Click(GetCaptionButton(editor->frame, "settings"));
+        EXPECT_EQ(offered, expected);
+    }
 
     Configure({{"OnlinePresetExchange", "1"}});
     EXPECT_EQ(ZGetAutomaticExchangeAddress(), "");

@@ -72,15 +72,15 @@ TEST_F(Settings, ASwitchThatCannotBeWrittenGoesBack) {
 }
 
 TEST_F(Settings, ExchangePresetsAtOnceWhileTheSwitchIsOff) {
-    SettingsWindow& window = Open();
-    ExpectBox("Information", "ServerHost");
-    Click(window, "onlinepresetexchangenow");
-
+    SettingsWindow& withoutServer = Open();
+    EXPECT_FALSE(GetControl(withoutServer, "onlinepresetexchangenow").IsEnabled());
+    withoutServer.Close();
     const std::string presets = R"(<presets><preset name="Shared" ExchangeIndex="0"/></presets>)";
     ZMemoryStream offer(presets.data(), static_cast<int>(presets.size()));
     WebServer server;
     server.Start({WebServer::Reply(offer.ReadAllAsHex(true).ToStdString())});
     ConfigurePlugins(home, {{"ServerHost", server.GetHost()}});
+    SettingsWindow& window = Open();
     ExpectBox("Information", "1 presets have been added.");
     Click(window, "onlinepresetexchangenow");
     EXPECT_TRUE(server.Stop().at(0).starts_with("POST /presetexchange.php "));

@@ -69,6 +69,31 @@ TEST_F(Display, WritesWhatTheKeyboardSays) {
     EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left}));
 }
 
+// With a keyboard that has no Latin letters.
+TEST_F(Display, ReadsShortcutsInEveryScript) {
+    constexpr uint8_t keyC = 54, keyBracket = 34;
+    const struct {
+        const char* layout;
+        uint8_t key;
+        uint8_t code;
+        ZString text;
+    } cases[] = {{"ru", keyC, 'C', u"\u0441"},
+                 {"ru", keyBracket, 0, u"\u0445"},
+                 {"gr", keyC, 'C', u"\u03C8"},
+                 {"ara", keyC, 'C', u"\u0624"}};
+    const ZConnection hand;
+    for (const auto& [layout, key, code, text] : cases) {
+        OtherProgram({"setxkbmap", layout}).Wait();
+        for (const uint8_t type : {XCB_KEY_PRESS, XCB_KEY_RELEASE}) TestScreen::Inject(hand, type, key);
+        hand.Synchronize();
+        const auto presses = program.TakeUntil(ZMessage::KeyUp, {ZMessage::KeyDown});
+        ASSERT_EQ(presses.size(), 1u);
+        const auto press = presses[0].First<ZMessage::Key>();
+        EXPECT_EQ(press.code, code) << layout;
+        EXPECT_EQ(ZString::FromChar(press.text[0]), text) << layout;
+    }
+}
+
 TEST_F(Display, CapturesTheMouse) {
     program.display.pointer.SetCapture(&program.window);
     screen.Do("mousemove 600 500 click 1");
@@ -144,6 +169,18 @@ TEST_F(Display, LosesTheFocusOnlyWhenNoClickFollows) {
     EXPECT_TRUE(Becomes(losesFocus));
 }
 
+TEST_F(Display, KnowsTheInnermostTitleUnderTheMouse) {
+    const HostWindow host({400, 400, 799, 599});
+    host.connection.SetText(host.id, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Mixer");
+    host.connection.Synchronize();
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    screen.Do("mousemove 410 410");
+    EXPECT_EQ(program.display.GetTitleUnderPointer(), "Test");
+    screen.Do("mousemove 790 590");
+    EXPECT_EQ(program.display.GetTitleUnderPointer(), "Mixer");
+}
+
 TEST_F(Display, ForgetsAWindowThatWasNeverShown) {
     {
         ZSystemWindow window(program.display, ZSystemWindow::Free, "Hidden", {0, 0}, {10, 10});
@@ -199,6 +236,24 @@ TEST_F(Display, ExchangesDataWithOtherPrograms) {
     }
     // Who had the data has gone.
     EXPECT_FALSE(selections.GetClipboard(text));
+}
+
+// Who asks for nothing else gets Latin-1.
+TEST_F(Display, OffersItsTextToOldPrograms) {
+    const OtherUser other([](ZDisplay& display) {
+        display.selections.SetClipboard(display.connection[ZAtom::UTF8String],
+                                        ZString(u"caf\u00E9 \u0416 \U0001F3B5!").ToUTF8());
+    });
+    const auto read = [&](xcb_atom_t format) {
+        const auto bytes = program.display.selections.GetClipboard(format);
+        return bytes ? std::string(reinterpret_cast<const char*>(bytes->Data()), bytes->Size()) : "";
+    };
+    const ZConnection& connection = program.display.connection;
+    EXPECT_EQ(read(XCB_ATOM_STRING), "caf\xE9 ? ?!");
+    EXPECT_EQ(read(connection[ZAtom::UTF8String]).size(), 14u);
+    EXPECT_GT(*reinterpret_cast<const uint32_t*>(read(connection[ZAtom::Timestamp]).data()), 0u);
+    const std::string targets = read(connection[ZAtom::Targets]);
+    EXPECT_NE(targets.find(std::string("\x1F\0\0\0", 4)), std::string::npos) << "STRING is atom 31";
 }
 
 TEST_F(Display, KnowsWhoCopiedLast) {

@@ -78,7 +78,8 @@ TEST_F(ControlTest, WithoutHelpOnlyTheButtonAnswers) {
     WhenDialogOpens([](ZControl& help) {
         EXPECT_EQ(GetControl<ZViewer>(help).text.GetContent().GetText(),
                   "Sorry, no help is defined for this control.");
-        EXPECT_GE(GetControl<ZViewer>(help).GetHeight(), 400);
+        const ZControl::Size size = GetControl<ZViewer>(help).GetSize();
+        EXPECT_GE(std::min(size.x, size.y), 400);
         KeepPicture(help, "no_help");
         help.Close();
     });

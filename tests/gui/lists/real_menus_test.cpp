@@ -85,6 +85,21 @@ TEST_P(RealMenusTest, ChoosesInTheThirdLevelByMouseAndByKeys) {
     EXPECT_TRUE(Becomes([&] { return editor->active; }));
 }
 
+// A Wayland compositor gives neither focus nor keys to a window that it does not know.
+TEST_P(RealMenusTest, KeysComeWhileTheHostKeepsTheFocus) {
+    PointIntoEditor();
+    WhenDialogOpens([&](ZControl&) {
+        xcb_set_input_focus(host->connection, XCB_INPUT_FOCUS_PARENT, host->id, XCB_CURRENT_TIME);
+        host->connection.Synchronize();
+        Inject("key End");
+        EXPECT_EQ(host->connection.GetFocus(), host->id);
+        Inject("key Return");
+    });
+    EXPECT_EQ(menu->ShowModal(editor.get()), 1);
+    EXPECT_TRUE(AllEnd());
+    EXPECT_TRUE(host->TakeKeys().empty());
+}
+
 TEST_P(RealMenusTest, AnythingElseCancelsTheWholeChain) {
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"Esc", [] { Inject("key Escape"); }},

@@ -57,6 +57,18 @@ protected:
     ZTreeControl* tree = nullptr;
 };
 
+TEST_F(TreeTest, ItsLevelsGrowWithTheStyle) {
+    const auto measureStep = [&] {
+        Show();
+        return At("a", 0).local.x - At("", 0).local.x;
+    };
+    const int usual = measureStep();
+    context->defaultStyle->LoadSettings(Markup("<settings ResizeX=\"2\" ResizeY=\"2\"/>"));
+    context->defaultStyle->LoadDefinition();
+    EXPECT_EQ(measureStep(), 2 * usual);
+    KeepPicture(*window, "tree_at_200");
+}
+
 TEST_F(TreeTest, KeysWalkThroughTheOpenItems) {
     Show();
     const std::pair<uint8_t, const char*> steps[] = {

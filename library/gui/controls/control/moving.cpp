@@ -91,8 +91,9 @@ void ZControl::Restore() {
     if (!system || !(window->resizableX || window->resizableY)) return;
     ReleaseMouse();
     system->Restore(*window);
-    // One that was maximised from the start has no sensible size to go back to.
+    // One that was maximised from the start has no sensible place to go back to.
     system->SetWindowSize(*window, window->GetSize());
+    if (std::exchange(window->moveToScreenCenter, false)) MoveToScreenCenter();
 }
 
 void ZControl::Minimize() {

@@ -103,7 +103,9 @@ void ZControl::LayoutWindow() {
         if (shape.Width() > 0) system->SetWindowShape(*this, shape);
     }
     PlaceRecursive();
-    if (std::exchange(moveToScreenCenter, false) && !(readsState && positionRestored)) MoveToScreenCenter();
+    // One that appears maximised is centred when it is restored.
+    if (!IsMaximized() && std::exchange(moveToScreenCenter, false) && !(readsState && positionRestored))
+        MoveToScreenCenter();
     Invalidate();
     UpdateMouseCursor();
 }

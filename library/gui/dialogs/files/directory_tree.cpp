@@ -1,5 +1,6 @@
 #include "gui/dialogs/files/directory_tree.h"
 
+#include "core/text/formatter.h"
 #include "core/xml/xml_item.h"
 #include "gui/dialogs/files/file_commands.h"
 #include "gui/dialogs/files/folders.h"
@@ -156,10 +157,13 @@ void ZDirectoryTreeControl::OnCreate() {
     const auto name = ZAskForName(*this, ZTranslate("Enter new directory name"));
     if (!name || !root || GetSelectedPath() != folder) return;
     const ZString path = ZCombinePath(folder, *name);
-    if (!ZIsAbsolutePath(path)) return;
 
     const ZControlPointer alive(this);
-    ZRunAndTellFailure(*this, [&] { ZCreatePath(path); });
+    ZRunAndTellFailure(*this, [&] {
+        if (!ZIsAbsolutePath(path))
+            throw ZException(ZFormat(ZTranslate("Could not create path \"{0}\"."), path));
+        ZCreatePath(path);
+    });
     if (!alive) return;
     (selected ? selected : root.get())->DeleteChildren();
     SetPath(path, true);

@@ -18,6 +18,15 @@ std::optional<ZString> AskForFile(ZFileDialog&& dialog, ZControl* owner) {
     return dialog.GetFilePath();
 }
 
+// For a user who has not chosen one yet.
+ZString GetFirstFolder() {
+    try {
+        return ZGetSystemPath(ZSystemPath::Documents);
+    } catch (const ZException&) {
+        return "/";
+    }
+}
+
 }  // namespace
 
 std::optional<ZString> ZAskForFileToOpen(ZControl* owner, const ZString& id, const ZString& title,
@@ -75,6 +84,9 @@ void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
     selector->onFileClicked.AddHandler(this, &ZFileDialog::OnFileChosen);
     selector->onFileActivated.AddHandler(this, &ZFileDialog::OnFileActivated);
     SetClientControl(selector);
+    // No file lies above "/". Without documents this ends at the home.
+    if (basePath.IsEmpty()) selector->SetPath(GetFirstFolder());
+    ShowPath();
 }
 
 void ZFileDialog::AddNameRow() {
@@ -215,9 +227,11 @@ void ZFileDialog::LoadState(const ZXMLItem& item) {
 
     const ZString name =
         selector->enableSaveState ? item.GetAttribute("FileName", GetFileName()) : GetFileName();
+    const ZString path = item.GetAttribute("Path", GetSelectedPath());
+    const bool isAboveAll = path.IsEmpty() && GetRootPath().IsEmpty();
     const ZControlPointer alive(this);
     if (pathEdit->enableSaveState)
-        GoToPath(item.GetAttribute("Path", GetSelectedPath()));
+        GoToPath(isAboveAll ? heldPath : path);
     else
         GoToPath(heldPath, true);
     if (alive) SetFileName(name, true);

@@ -8,6 +8,7 @@
 
 namespace {
 
+// Before the style scales them.
 constexpr int LeftMargin = 2;
 constexpr int Indent = 14;     // of each level
 constexpr int LineOffset = 5;  // of the upright line in its level
@@ -223,7 +224,7 @@ ZRect ZTreeControlBase::GetItemRect(const ZTreeItem* item) const {
 }
 
 int ZTreeControlBase::GetColumnStart(const ZTreeItem& item) const {
-    return bounds.left + LeftMargin + (item.GetDepth() + (showRoot ? 1 : 0)) * Indent;
+    return bounds.left + ScaleX(LeftMargin) + (item.GetDepth() + (showRoot ? 1 : 0)) * ScaleX(Indent);
 }
 
 ZRect ZTreeControlBase::GetCheckBoxRect(const ZTreeItem& item, const ZRect& row) const {
@@ -234,7 +235,7 @@ ZTreeControlBase::Zone ZTreeControlBase::GetZoneAt(ZTreeItem& item, int localX) 
     const int start = GetColumnStart(item);
     const int boxEnd = GetCheckBoxRect(item, GetRowRect(0)).right + 1;
     if (ShowsCheckBox(item) && localX >= start && localX <= boxEnd) return Zone::CheckBox;
-    if (localX >= start - Indent && localX <= start && item.HasChildren()) return Zone::ExpandButton;
+    if (localX >= start - ScaleX(Indent) && localX <= start && item.HasChildren()) return Zone::ExpandButton;
     return Zone::Content;
 }
 
@@ -259,7 +260,7 @@ void ZTreeControlBase::DrawItem(ZDrawer& drawer, const ZRect& rect, ZTreeItem& i
     if (ShowsCheckBox(item)) {
         const ZRect box = GetCheckBoxRect(item, rect);
         painter.DrawCheckBox(box);
-        rest.left = box.right + Gap;
+        rest.left = box.right + ScaleX(Gap);
     }
     ZDrawContent(GetItemContent(item), drawer, rest);
 }
@@ -267,7 +268,7 @@ void ZTreeControlBase::DrawItem(ZDrawer& drawer, const ZRect& rect, ZTreeItem& i
 void ZTreeControlBase::DrawLines(ZDrawer& drawer, const ZRect& rect, ZTreeItem& item) {
     ZStyle& treeStyle = GetStyle();
     const auto lineOf = [this](const ZTreeItem& branch) {
-        return GetColumnStart(branch) - Indent + LineOffset;
+        return GetColumnStart(branch) - ScaleX(Indent) + ScaleX(LineOffset);
     };
     // The branches of ancestors that go on below this row.
     for (const ZTreeItem* above = item.parent; above; above = above->parent)
@@ -276,9 +277,10 @@ void ZTreeControlBase::DrawLines(ZDrawer& drawer, const ZRect& rect, ZTreeItem& 
 
     const Point fork{lineOf(item), (rect.top + rect.bottom) / 2};
     treeStyle.DrawTreeLine(drawer, {fork.x, rect.top}, {fork.x, item.GetNext() ? rect.bottom : fork.y});
-    treeStyle.DrawTreeLine(drawer, fork, {GetColumnStart(item) - Gap, fork.y});
+    treeStyle.DrawTreeLine(drawer, fork, {GetColumnStart(item) - ScaleX(Gap), fork.y});
     if (!item.HasChildren()) return;
-    const Point corner{fork.x - ExpandButtonSize / 2, fork.y - ExpandButtonSize / 2};
-    const ZRect button{corner.x, corner.y, corner.x + ExpandButtonSize, corner.y + ExpandButtonSize};
+    const int size = ScaleX(ExpandButtonSize);
+    const Point corner{fork.x - size / 2, fork.y - size / 2};
+    const ZRect button{corner.x, corner.y, corner.x + size, corner.y + size};
     treeStyle.DrawTreeExpander(drawer, button, fork, item.open);
 }

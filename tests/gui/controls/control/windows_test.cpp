@@ -2,6 +2,7 @@
 
 #include "gui/controls/layouts/layouts.h"
 #include "tests/gui/controls/control/probe.h"
+#include "tests/support/empty_home.h"
 #include "tests/support/screen.h"
 
 namespace {
@@ -86,6 +87,26 @@ TEST_P(WindowsTest, MaximizedAndCollapsedWindowsComeBack) {
     EXPECT_TRUE(Becomes([&] { return IsSeen(box.probe); }));
 }
 
+TEST_P(WindowsTest, OneThatWasClosedMaximizedIsRestoredToTheMiddle) {
+    {
+        Box box(nullptr, "box");
+        Open(box);
+        box.Maximize();
+        box.HideWindow();
+    }
+    Box box(nullptr, "box");
+    Open(box);
+    ASSERT_TRUE(box.IsMaximized());
+    box.Restore();
+    const ZRect area = box.GetWindowWorkArea();
+    EXPECT_TRUE(Becomes([&] {
+        const ZRect place = ZWindows::Get()->GetSystem().GetWindowBounds(box);
+        return place.Width() < area.Width() / 2 &&
+               std::abs(place.left + place.right - area.left - area.right) <= 2 &&
+               std::abs(place.top + place.bottom - area.top - area.bottom) <= 2;
+    }));
+}
+
 TEST_P(WindowsTest, ADialogBlocksItsOwnerAndAnswersItsFirstResult) {
     Box box;
     Open(box);
@@ -127,6 +148,62 @@ TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivatedAndLeavesItTheKeyboa
     });
     EXPECT_EQ(dialog.ShowModal(), 2);
     EXPECT_FALSE(box.active);
+}
+
+// The window manager gives the focus to what lies under the mouse, or else to what is clicked.
+class FocusPolicyTest : public DesktopTest {
+protected:
+    void SetUp() override {
+        if (FollowsMouse())
+            home.Write("openbox/rc.xml", R"(<openbox_config xmlns="http://openbox.org/3.4/rc">
+                <focus><followMouse>yes</followMouse></focus></openbox_config>)");
+        DesktopTest::SetUp();
+    }
+    bool HasWindowManager() const override { return true; }
+    static bool FollowsMouse() { return GetParam(); }
+    static bool HasFocus(xcb_window_t window) {
+        return Becomes(
+            [=] { return ZWindows::Get()->GetSystem().GetDisplay().connection.GetFocus() == window; });
+    }
+    // A loss of the focus counts only when it lasts.
+    static void LetLossesCount() {
+        struct Clock : ZWindow {
+            Clock() : ZWindow(nullptr, "", "") { SetTimer(200); }
+            void OnTimer() override { hasStruck = true; }
+            bool hasStruck = false;
+        } clock;
+        EXPECT_TRUE(Becomes([&] { return clock.hasStruck; }));
+    }
+
+private:
+    const EmptyHome home;
+};
+INSTANTIATE_TEST_SUITE_P(, FocusPolicyTest, testing::Bool());
+
+TEST_P(FocusPolicyTest, OnlyAClickElsewhereEndsADialog) {
+    const HostWindow other({0, 0, 199, 199});
+    Box box;
+    box.ShowWindow();
+    Box dialog(&box);
+    const auto getId = [](Box& window) { return ZWindows::Get()->GetSystem().GetNativeHandle(window); };
+    WhenDialogOpens([&](ZControl&) {
+        dialog.MoveWindowTo({700, 500});
+        Inject(dialog.probe);
+        EXPECT_TRUE(HasFocus(getId(dialog)));
+        for (const char* place : {"100 100", "500 350"}) {
+            Inject("mousemove " + std::string(place));
+            if (FollowsMouse()) EXPECT_TRUE(HasFocus(place[0] == '1' ? other.id : getId(dialog)));
+            LetLossesCount();
+            EXPECT_EQ(dialog.modalResult, 0);
+        }
+        Inject(dialog.probe);
+        EXPECT_TRUE(HasFocus(getId(dialog)));
+        if (FollowsMouse()) return dialog.EndModal(7);
+        Inject("mousemove 100 100 mousedown 1");
+        EXPECT_TRUE(Becomes([&] { return dialog.modalResult != 0; }));
+        Inject("mouseup 1");
+    });
+    EXPECT_EQ(dialog.ShowModal(), FollowsMouse() ? 7 : 2);
 }
 
 class ManagedWindowsTest : public WindowTest {

@@ -155,6 +155,7 @@ TEST_F(DirectoryTreeTest, TheTopIsNeitherRenamedNorDeletedAndTheCurrentDirectory
     const auto before = std::filesystem::current_path();
     std::filesystem::current_path(folder / "");
     WhenDialogOpens(Enter(createPrompt, "new"));
+    WhenDialogOpens(Acknowledge("Could not create path \"new\"."));
     shown.Press("create");
     std::filesystem::current_path(before);
     EXPECT_EQ(folder.List(), Texts{});

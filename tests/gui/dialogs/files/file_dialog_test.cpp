@@ -3,6 +3,7 @@
 #include "core/xml/xml_item.h"
 #include "gui/lists/menu/menu.h"
 #include "tests/gui/dialogs/files/files_fixture.h"
+#include "tests/support/empty_home.h"
 #include "tests/support/ordinary_user.h"
 
 namespace {
@@ -60,6 +61,23 @@ TEST_F(FileDialogTest, OpensAFileAndOffersItAgainTheNextTime) {
     EXPECT_EQ(Open([&](ZControl& dialog) { hand.Click(GetControl(dialog, "cancel")); }), std::nullopt);
 }
 
+// Nor does it come back to the place above "/", where no file can be.
+TEST_F(FileDialogTest, BeginsInTheDocumentsOrElseInTheHome) {
+    const EmptyHome home;
+    const ZString homeFolder = ZString::FromUTF8(home.folder);
+    const auto expectFolder = [&](const ZString& expected) {
+        return [&, expected](ZControl& dialog) {
+            EXPECT_EQ(GetText(dialog, "path"), expected);
+            TypeAndEnter(dialog, "path", "");
+            dialog.Close();
+        };
+    };
+    home.Write("user-dirs.dirs", "XDG_DOCUMENTS_DIR=\"" + home.folder + "/Papers\"\n");
+    Save(expectFolder(homeFolder));
+    home.Write("Papers/letter", "");
+    Save(expectFolder(homeFolder + "/Papers"));
+}
+
 TEST_F(FileDialogTest, OpensNothingThatIsNotThere) {
     Open([&](ZControl& dialog) {
         const auto expectNoFile = [&] {
@@ -79,6 +97,7 @@ TEST_F(FileDialogTest, OpensNothingThatIsNotThere) {
 
 TEST_F(FileDialogTest, SavesOnlyToAFileInAFolderThatWasChosen) {
     const auto answer = [&](ZControl& dialog) {
+        TypeAndEnter(dialog, "path", "");
         ExpectRefusal(dialog, "filename", "In the current directory", noFile);
         for (const ZString& path : {ZString("."), folder.Path("gone"), folder.Path("notes.txt")})
             ExpectRefusal(dialog, "path", path, notAccessible);
@@ -209,7 +228,7 @@ TEST_P(FileDialogDesktopTest, IsUsedByMouseAndKeys) {
     editor.ShowWindow();
 
     WhenDialogOpens([&](ZControl& dialog) {
-        Inject(GetControl(dialog, "path"), "click 1 type " + folder.Path().ToStdString());
+        Inject(GetControl(dialog, "path"), "click 1 key ctrl+a type " + folder.Path().ToStdString());
         Inject("key Return");
         // Nothing is to be made anywhere else.
         ASSERT_EQ(GetControl<ZFileSelector>(dialog).GetDirectory(), folder.Path());
