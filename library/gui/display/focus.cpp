@@ -21,7 +21,7 @@ void ZFocus::Set(ZSystemWindow* window) {
 }
 
 void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
-    isAwaited = false;
+    isAwaited = isAway = false;
     if (window) hasUserLeft = false;
     ZSystemWindow* const previous = std::exchange(current, window);
     if (previous && previous->IsMenu() && !(window && window->IsMenu()))
@@ -36,6 +36,7 @@ void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
 
 void ZFocus::AskServer() {
     if (!current->IsVisible()) return;
+    isAway = false;
     if (current->IsMenu()) {
         request = xcb_grab_keyboard(display.connection, false, current->GetId(), XCB_CURRENT_TIME,
                                     XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC)
@@ -61,8 +62,11 @@ bool ZFocus::IsAroundOwner(xcb_window_t focused) const {
 }
 
 // The user wants to go on elsewhere, where the focus is now.
-bool ZFocus::IsRealLoss(xcb_window_t focused) const {
-    return !IsStillOurs(focused) && (isByPress || !HasFollowedMouse(focused));
+bool ZFocus::IsRealLoss() {
+    const xcb_window_t focused = display.connection.GetFocus();
+    if (IsStillOurs(focused)) return false;
+    isAway = !isByPress && HasFollowedMouse(focused);
+    return !isAway;
 }
 
 // To move the mouse is no decision: some desktops give the focus to whatever lies under it.
@@ -85,7 +89,7 @@ void ZFocus::SetDoubt(bool on) {
 
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
-    if (!current || !IsRealLoss(display.connection.GetFocus())) return;
+    if (!current || !IsRealLoss()) return;
     hasUserLeft = true;
     Tell(nullptr);
 }
@@ -94,7 +98,7 @@ void ZFocus::OnPress(ZSystemWindow& window) {
     if (&window != current) return;
     wantedSince = std::chrono::steady_clock::now();
     repetitions = 0;
-    if (isInDoubt) AskServer();
+    if (isInDoubt || display.connection.GetFocus() != window.GetId()) AskServer();
 }
 
 void ZFocus::OnVisible(ZSystemWindow& window) {
@@ -105,6 +109,10 @@ void ZFocus::OnVisible(ZSystemWindow& window) {
 
 void ZFocus::OnHidden(ZSystemWindow& window) {
     if (&window != current) return;
+    if (isAway) {
+        hasUserLeft = true;
+        return Tell(nullptr);
+    }
     ZSystemWindow* const owner = window.GetOwner();
     if (owner && owner->IsVisible()) return Set(owner);
     const xcb_window_t host = window.GetHost();
@@ -142,14 +150,16 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     const bool isInMenu = current && current->IsMenu();
     if (gained) {
         // A doubt that ran on could end just when the window manager has the focus for the next click.
-        if (&window == current)
+        if (&window == current) {
+            isAway = false;
             SetDoubt(false);
-        else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId()))
+        } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);
+        }
         return;
     }
     if (&window != current && !isInMenu) return;
-    if (!IsRealLoss(display.connection.GetFocus())) return;
+    if (!IsRealLoss()) return;
     SetDoubt(true);
     constexpr std::chrono::milliseconds longestDelay(250);
     constexpr int mostRepetitions = 3;

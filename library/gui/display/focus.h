@@ -42,7 +42,7 @@ private:
     // The focus of the server is where the present window wants it, or at another one of ours.
     bool IsStillOurs(xcb_window_t focused) const;
     bool IsAroundOwner(xcb_window_t focused) const;
-    bool IsRealLoss(xcb_window_t focused) const;
+    bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;
     void SetDoubt(bool on);
@@ -56,6 +56,7 @@ private:
     int repetitions = 0;
     bool isInDoubt = false;
     bool isByPress = false;  // a mouse button was down when the server's focus changed
+    bool isAway = false;     // it has followed the mouse elsewhere, which is no reason to tell of a loss
     bool hasUserLeft = false;
     bool isAwaited = false;  // what the server reports is from before the current window appeared
 };

@@ -90,7 +90,9 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
         return false;
     }
     const auto state = control.GetWindowState();
-    if (!state.active && !control.TakesInputWhileInactive(position)) {
+    // One that has lost the focus only because the mouse has moved still feels active.
+    const bool isActive = state.active && &window == display.focus.Get();
+    if (!isActive && !control.TakesInputWhileInactive(position)) {
         if (!isPress && !state.activateOnMouseMove) {
             control.UpdateMouseCursor();
             return false;

@@ -150,6 +150,27 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
                      "key up 18"}));
 }
 
+// Some hosts pass the focus on to the editor in the window that the user turns to.
+TEST_P(Window, TakesTheKeysBackWithAPress) {
+    Editor first, second;
+    first.Open(host);
+    HostWindow otherHost({600, 100, 999, 299});
+    second.Open(otherHost);
+    screen.Do("mousemove 120 130 click 1");
+    first.TakeNotes("left up 20,30");
+    second.AwaitMouseInput();
+    EXPECT_TRUE(second.Becomes([&] {
+        xcb_set_input_focus(otherHost.connection, XCB_INPUT_FOCUS_PARENT, otherHost.GetChildren().at(0),
+                            XCB_CURRENT_TIME);
+        otherHost.connection.Synchronize();
+        return TestControl::GetSystem().GetForegroundLibraryWindow() == second.control.get();
+    }));
+    screen.Do("mousemove 130 140 click 1");
+    first.TakeNotes("left up 30,40");
+    screen.Do("key a");
+    EXPECT_EQ(first.TakeNotes("key up 65").back(), "key up 65");
+}
+
 TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     Editor editor;
     editor.Open(host);

@@ -196,14 +196,35 @@ TEST_P(FocusPolicyTest, OnlyAClickElsewhereEndsADialog) {
             LetLossesCount();
             EXPECT_EQ(dialog.modalResult, 0);
         }
-        Inject(dialog.probe);
-        EXPECT_TRUE(HasFocus(getId(dialog)));
-        if (FollowsMouse()) return dialog.EndModal(7);
+        if (FollowsMouse()) {
+            Inject("mousemove 100 100");
+            EXPECT_TRUE(HasFocus(other.id));
+            return dialog.EndModal(7);
+        }
         Inject("mousemove 100 100 mousedown 1");
         EXPECT_TRUE(Becomes([&] { return dialog.modalResult != 0; }));
         Inject("mouseup 1");
     });
     EXPECT_EQ(dialog.ShowModal(), FollowsMouse() ? 7 : 2);
+    // The user works there now.
+    EXPECT_FALSE(box.active);
+    EXPECT_TRUE(HasFocus(other.id));
+}
+
+// The window manager knows only the host's window, and gives the focus back to that.
+TEST_P(FocusPolicyTest, AnEditorTakesTheKeysBackWithAClick) {
+    const HostWindow other({0, 0, 199, 199}), host({300, 100, 799, 499});
+    Box box;
+    box.moveToScreenCenter = false;
+    ASSERT_TRUE(box.SetSystemParent(host.id));
+    box.ShowWindow();
+    for (const int round : {1, 2}) {
+        Inject(box.probe, "click 1 key a");
+        EXPECT_TRUE(Becomes([&] { return box.probe.Count(ZSystemEvent::KeyDown) == round; }));
+        Inject("mousemove 100 100 click 1");
+        EXPECT_TRUE(HasFocus(other.id));
+        LetLossesCount();
+    }
 }
 
 class ManagedWindowsTest : public WindowTest {
