@@ -128,7 +128,7 @@ struct Sheet : ZWindow {
             tabs.AddTab(name);
             list.NewItem(name);
         }
-        AddRow<ZStatic>("help", ZStmlContent("<center invert=1><l2>Heading</l2></center>"
+        AddRow<ZStatic>("help", ZStmlContent("<center fillalpha=24><l2>Heading</l2></center>"
                                              "Text <cred>name <cgreen>value <cblue>link"))
             .SetControlType(ZControlType::Control);
         ShowWindow();

@@ -28,7 +28,7 @@ ZString MakeParagraph(const ZString& text) {
 }
 
 ZString MakeHeading(const char* title) {
-    return "<center invert=1 singleline=1><l2>" + ZTranslate(title) + "</l2></center>";
+    return "<center fillalpha=24 singleline=1><l2>" + ZTranslate(title) + "</l2></center>";
 }
 
 // Answers the last control that was asked: the first one on the way up that has help of its own.

@@ -32,9 +32,10 @@ Control& AddWithHelp(ZControl& parent, const ZString& help) {
 }
 
 TEST_F(ControlTest, APageHasHeadingsOnlyWhereAUsageIsDescribed) {
-    const ZString meaning = "<center invert=1 singleline=1><l2>Control meaning</l2></center>";
+    const ZString meaning = "<center fillalpha=24 singleline=1><l2>Control meaning</l2></center>";
     const ZString usage =
-        "<center invert=1 singleline=1><l2>General control usage</l2></center><tr><td><justify></justify>";
+        "<center fillalpha=24 singleline=1><l2>General control "
+        "usage</l2></center><tr><td><justify></justify>";
     const std::pair<const char*, ZString> cases[] = {
         {"<a/>", ""},
         {R"(<a info="I"/>)", gap + "I"},
