@@ -27,6 +27,18 @@ int CountLabelSpaces(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis,
     return perUnit * units;
 }
 
+// "+1.50 dB" as "+1.5 dB", and "+3.00 dB" as "+3 dB".
+ZString WithoutTrailingZeros(const ZString& text) {
+    const auto isDigit = [&](int i) { return i < text.Length() && text[i] >= u'0' && text[i] <= u'9'; };
+    const int point = text.FindChar(u'.');
+    if (point < 0) return text;
+    int end = point + 1;
+    while (isDigit(end)) ++end;
+    int last = end - 1;
+    while (text[last] == u'0') --last;
+    return text.SubString(0, last == point ? point : last + 1) + text.SubString(end);
+}
+
 // Keeps the cells of the grid about square.
 int CountLinesPerLabel(const ZGraphEditor::Axis& axis, const ZGraphEditor::Axis& other) {
     return std::max(1, axis.labelSpacing / std::max(other.labelSpacing, 1)) * axis.subdivisions;
@@ -137,7 +149,9 @@ void ZGraphGrid::DrawEvenLabels(const Side& side) {
     using namespace ZTextLayoutBits;
     ZFont& font = *drawer.GetFont(static_cast<int>(ZStdFont::Small));
     const auto write = [&](double fraction, const ZRect& rect, int layout) {
-        const ZString text = side.axis.Format(side.axis.range.At(side.mapping.visible.At(fraction)));
+        ZString text = side.axis.Format(side.axis.range.At(side.mapping.visible.At(fraction)));
+        // Where these stand in for a renderer's labels, there is only room for such short ones.
+        if (side.axis.renderer) text = WithoutTrailingZeros(text);
         drawer.AlignedTextOut(font, rect, text, layout | SingleLine, labelColor, ZColorOp::Alphablend);
     };
 
