@@ -211,9 +211,24 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, 
     filter(lagging, &Channel::laggingStates, laggingSounds);
     filter(leading, &Channel::leadingStates, leadingSounds);
 
-    for (int lane = 0; lane < laneCount; ++lane)
-        Shift(channels[first + lane], ramps, leadingSounds[lane], laggingSounds[lane],
-              inputs[first + lane] + start, outputs[first + lane] + start, start, count);
+    // Without a width both channels are shifted by the same wave.
+    const bool isSameWave = left.phase == right.phase && left.increment == right.increment;
+    float leadingWave[ZPieceSize], laggingWave[ZPieceSize];
+    for (int lane = 0; lane < laneCount; ++lane) {
+        Channel& channel = channels[first + lane];
+        if (lane == 0 || !isSameWave) {
+            shape.Render(laggingWave, channel.phase, channel.increment, count);
+            shape.Render(leadingWave, channel.phase + 0.25, channel.increment, count);
+        }
+        channel.phase += count * channel.increment;
+
+        float* const shifted = leadingSounds[lane];
+        ZVectorMultiply(laggingSounds[lane], laggingSounds[lane], laggingWave, count);
+        ZVectorMultiply(shifted, shifted, leadingWave, count);
+        ZVectorAdd(shifted, laggingSounds[lane], count);
+        PutOut(channel, ramps, shifted, inputs[first + lane] + start, outputs[first + lane] + start, start,
+               count);
+    }
 }
 
 void ZFrequencyShifterAudioEffectPlugin::FeedBack(Channel& channel, const Ramps& ramps, float* sound,
@@ -225,18 +240,8 @@ void ZFrequencyShifterAudioEffectPlugin::FeedBack(Channel& channel, const Ramps&
                            static_cast<float>(ramps.feedback.step));
 }
 
-void ZFrequencyShifterAudioEffectPlugin::Shift(Channel& channel, const Ramps& ramps, float* leadingSound,
-                                               float* laggingSound, const float* input, float* output,
-                                               int start, int count) {
-    float wave[ZPieceSize];
-    shape.Render(wave, channel.phase, channel.increment, count);
-    ZVectorMultiply(laggingSound, laggingSound, wave, count);
-    shape.Render(wave, channel.phase + 0.25, channel.increment, count);
-    ZVectorMultiply(leadingSound, leadingSound, wave, count);
-    channel.phase += count * channel.increment;
-
-    float* const shifted = leadingSound;
-    ZVectorAdd(shifted, laggingSound, count);
+void ZFrequencyShifterAudioEffectPlugin::PutOut(Channel& channel, const Ramps& ramps, float* shifted,
+                                                const float* input, float* output, int start, int count) {
     for (int i = 0; i < count; ++i) {
         const auto wet = static_cast<float>(ramps.dryWet.start + (start + i) * ramps.dryWet.step);
         output[i] = (1 - wet) * input[i] + wet * shifted[i];

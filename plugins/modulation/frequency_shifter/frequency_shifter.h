@@ -43,8 +43,8 @@ private:
     void ProcessPiece(int first, int laneCount, const Ramps& ramps, const float* const* inputs,
                       float* const* outputs, int start, int count);
     void FeedBack(Channel& channel, const Ramps& ramps, float* sound, int start, int count);
-    void Shift(Channel& channel, const Ramps& ramps, float* leadingSound, float* laggingSound,
-               const float* input, float* output, int start, int count);
+    void PutOut(Channel& channel, const Ramps& ramps, float* shifted, const float* input, float* output,
+                int start, int count);
 
     ZPluginParameterInfo dryWet, shift, width, feedback, delay, character, prefiltering;
     ZSignalGenerator shape;
