@@ -144,12 +144,17 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
         const int laneCount = std::min(2, channelCount - first);
         ZForEachPiece(count, [&](int start, int length) {
             float wet[2][ZPieceSize];
+            double offsets[ZPieceSize];
             Filter(first, laneCount, inputs, wet, start, length);
             for (int lane = 0; lane < laneCount; ++lane) {
-                const int channel = first + lane;
-                const double channelPhase = phase + ZGetSweepPhase(channel, phaseDifference.Get());
-                ProcessPiece(channels[channel], ramps, channelPhase + start * increment,
-                             inputs[channel] + start, wet[lane], outputs[channel] + start, start, length);
+                const int i = first + lane;
+                const double difference = phaseDifference.Get();
+                const double sweepPhase = phase + ZGetSweepPhase(i, difference) + start * increment;
+                // Without a difference both channels are swept alike.
+                if (lane == 0 || difference != 0) GetOffsets(offsets, sweepPhase, start, length);
+                Sweep(channels[i].swept, ramps, sweepPhase, offsets, wet[lane], start, length);
+                Mix(channels[i].dryDelay, ramps.depth, inputs[i] + start, wet[lane], outputs[i] + start,
+                    start, length);
             }
         });
     }
@@ -170,43 +175,30 @@ void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* co
     ProcessChannels(filters.data(), states, filters.size(), sounds, laneCount, count);
 }
 
-void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase,
-                                             const float* input, float* wet, float* output, int start,
-                                             int count) {
-    float dry[ZPieceSize], wave[ZPieceSize];
+void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, double sweepPhase, int start, int count) const {
+    float wave[ZPieceSize];
+    shape.Render(wave, sweepPhase, increment, count);
+    sweep.GetOffsets(offsets, wave, start, count);
+}
+
+void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramps& ramps, double sweepPhase,
+                                      const double* offsets, float* wet, int start, int count) const {
     if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0)
         saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
     ZSilenceInvalid(wet, count);
-
-    shape.Render(wave, sweepPhase, increment, count);
-    Sweep(channel.swept, ramps.feedback, wave, wet, start, count);
-    if (ramps.jet.IsActive()) {
-        ramps.jet.Render(wave, shape, sweepPhase, increment, start, count);
-        ZVectorMultiply(wet, wet, wave, count);
-    }
-
-    std::copy_n(input, count, dry);
-    if (delaysDry)
-        for (int i = 0; i < count; ++i) dry[i] = channel.dryDelay.Tick(dry[i]);
-    if (!ramps.depth.moving) {
-        ZVectorMix(output, wet, static_cast<float>(ZGetWetLevel(ramps.depth.start)), dry,
-                   static_cast<float>(ZGetDryLevel(ramps.depth.start)), count);
-        return;
-    }
-    for (int i = 0; i < count; ++i) {
-        const double depthHere = ramps.depth.start + (start + i) * ramps.depth.step;
-        output[i] = static_cast<float>(ZGetWetLevel(depthHere) * wet[i] + ZGetDryLevel(depthHere) * dry[i]);
-    }
+    FeedBack(line, ramps.feedback, offsets, wet, start, count);
+    if (!ramps.jet.IsActive()) return;
+    float gains[ZPieceSize];
+    ramps.jet.Render(gains, shape, sweepPhase, increment, start, count);
+    ZVectorMultiply(wet, wet, gains, count);
 }
 
 // Each sample is read before the next one is written, since with feedback it depends on it. Flat, for a call
 // would take as long as what it does.
-[[gnu::flatten]] void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramp& feedbackRamp,
-                                                       const float* wave, float* samples, int start,
-                                                       int count) const {
-    double offsets[ZPieceSize];
+[[gnu::flatten]] void ZFlangerAudioEffectPlugin::FeedBack(Vibrato& line, const Ramp& feedbackRamp,
+                                                          const double* offsets, float* samples, int start,
+                                                          int count) const {
     float gains[ZPieceSize];
-    sweep.GetOffsets(offsets, wave, start, count);
     for (int i = 0; i < count; ++i)
         gains[i] = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
     line.Sweep(offsets, count, readsSinc, [&](int i, float swept) {
@@ -216,6 +208,23 @@ void ZFlangerAudioEffectPlugin::ProcessPiece(Channel& channel, const Ramps& ramp
         samples[i] = swept;
         return sum;
     });
+}
+
+void ZFlangerAudioEffectPlugin::Mix(Delay& dryDelay, const Ramp& depthRamp, const float* input,
+                                    const float* wet, float* output, int start, int count) const {
+    float delayed[ZPieceSize];
+    if (delaysDry)
+        for (int i = 0; i < count; ++i) delayed[i] = dryDelay.Tick(input[i]);
+    const float* const dry = delaysDry ? delayed : input;
+    if (!depthRamp.moving) {
+        ZVectorMix(output, wet, static_cast<float>(ZGetWetLevel(depthRamp.start)), dry,
+                   static_cast<float>(ZGetDryLevel(depthRamp.start)), count);
+        return;
+    }
+    for (int i = 0; i < count; ++i) {
+        const double depthHere = depthRamp.start + (start + i) * depthRamp.step;
+        output[i] = static_cast<float>(ZGetWetLevel(depthHere) * wet[i] + ZGetDryLevel(depthHere) * dry[i]);
+    }
 }
 
 bool ZFlangerAudioEffectPlugin::IsSilent() {

@@ -38,10 +38,13 @@ private:
 
     void Filter(int first, int laneCount, const float* const* inputs, float (*wet)[ZPieceSize], int start,
                 int count);
-    void ProcessPiece(Channel& channel, const Ramps& ramps, double sweepPhase, const float* input, float* wet,
-                      float* output, int start, int count);
-    void Sweep(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const float* wave, float* samples,
-               int start, int count) const;
+    void GetOffsets(double* offsets, double sweepPhase, int start, int count) const;
+    void Sweep(ZAudioFilters::Vibrato& line, const Ramps& ramps, double sweepPhase, const double* offsets,
+               float* wet, int start, int count) const;
+    void FeedBack(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const double* offsets,
+                  float* samples, int start, int count) const;
+    void Mix(ZAudioFilters::Delay& dryDelay, const Ramp& depthRamp, const float* input, const float* wet,
+             float* output, int start, int count) const;
 
     ZPluginParameterInfo mode, depth, range, feedback, phaseDifference, delay;
     ZPluginParameterInfo minimumFrequency, maximumFrequency, jetDepth, jetPhase, saturation;
