@@ -142,6 +142,25 @@ TEST_F(Ramps, SpreadAChangeOverABlock) {
     EXPECT_EQ(Play(512), std::vector<double>{24});
 }
 
+// Controls write into the value that they are bound to, and tell the plug-in later.
+TEST_F(Ramps, SpreadAnEditThatNobodyHasToldOf) {
+    EXPECT_EQ(Play(512), std::vector<double>{0});
+    plugin.effect.gain.value = 24;
+    EXPECT_EQ(Play(512), (std::vector<double>{0, 12}));
+    EXPECT_EQ(Play(512), std::vector<double>{24});
+}
+
+TEST_F(Ramps, MoveAShapeBeforeItIsRead) {
+    const auto getPeak = [this] { return plugin.effect.shape.GetValueAt(0.125); };
+    const float sine = getPeak();
+    plugin.Set("LFO Shape", static_cast<double>(ZSignalShape::Rectangle) / ZLastShape);
+    Play(512);
+    EXPECT_EQ(getPeak(), 1);
+    plugin.Set("LFO Shape", static_cast<double>(ZSignalShape::Sine) / ZLastShape);
+    Play(16);
+    EXPECT_EQ(getPeak(), sine);
+}
+
 TEST_F(Ramps, DoNotComeBackAfterShortBlocks) {
     plugin.Set("Gain", 1);
     EXPECT_EQ(Play(100), std::vector<double>{24});
