@@ -142,6 +142,9 @@ TEST_P(ProductPresets, AreUnderstood) {
         played.Load(*preset);
         ZXMLItem kept("preset");
         kept.SetAttribute("name", preset->GetAttribute("name"));
+        // Without this mark, an exchange would share them as the user's own.
+        kept.SetAttribute("ExchangeIndex", "0");
+        EXPECT_TRUE(preset->FindAttribute("ExchangeIndex"));
         played.shell.StoreSettings(ZStoreContext::Saving(kept));
         ExpectKept(*preset, kept);
         // A name that no parameter has would be kept, and would move the most similar one.
