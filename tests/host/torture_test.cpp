@@ -192,7 +192,7 @@ TEST_P(Torture, ParametersWrittenBack) {
     ZHostedPlugin& plugin = *session.plugin;
     const int count = plugin.GetParameterCount();
     if (count == 0) return;
-    const ZString led(plugin.GetParameterName(0).c_str());
+    const ZString led = ZString::FromUTF8(plugin.GetParameterName(0));
     plugin.LoadState(ChangeState(plugin.SaveState(), [&](ZXMLItem& settings) {
         ZXMLItem* const multiParameters = settings.FindSubItem("MultiParameters");
         if (!multiParameters) return;
