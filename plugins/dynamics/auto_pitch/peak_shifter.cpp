@@ -47,8 +47,10 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
     const int binCount = size / 2;
     peakBins.reserve(binCount);
     moves.reserve(binCount);
-    for (ZList<float>* list : {&envelope, &levels, &formantGains}) list->assign(binCount, 0);
-    moved.SetCount(binCount);
+    envelope.assign(binCount, 0);
+    // With a place behind the bins for whatever is not the loudest.
+    for (ZList<float>* list : {&levels, &formantGains}) list->assign(binCount + 1, 0);
+    moved.SetCount(binCount + 1);
     ResetPhases();
 }
 
@@ -118,7 +120,7 @@ void ZPitchFFTPeak::PlanMoves(double ratio) {
         moves[i].turn = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i]));
     for (int i = 0; i < peakBins.Count(); ++i) {
         const int peak = peakBins[i], target = static_cast<int>(ratio * peak + 0.5);
-        const Bin former = moved[std::min(target, moved.Count() - 1)];
+        const Bin former = moved[std::min(target, magnitudes.Count() - 1)];
         const Complex rotation =
             Complex(std::polar(1.0f, static_cast<float>(2 * std::numbers::pi * moves[i].turn))) *
             GetPhasor(Complex(former.real, former.imaginary) *
@@ -133,15 +135,16 @@ void ZPitchFFTPeak::MoveRegion(int begin, int end, const Move& move, const Forma
     const auto [real, imaginary] = move.rotation;
     for (int bin = std::max(begin, 1 - way); bin < end; ++bin) {
         const int to = bin + way;
-        const double place = formants.factor * (formants.keep * to + (1 - formants.keep) * bin);
-        const float wanted = envelope[std::min(static_cast<int>(place), binCount - 1)];
+        const double source = formants.factor * (formants.keep * to + (1 - formants.keep) * bin);
+        const float wanted = envelope[std::min(static_cast<int>(source), binCount - 1)];
         const float formantGain = std::min(wanted / envelope[bin], 4.0f);
         const float level = magnitudes[bin] * formantGain;
-        if (!(level > levels[to])) continue;
-        levels[to] = level;
-        formantGains[to] = formantGain;
+        // Without a branch, which would be a guess.
+        const int place = level > levels[to] ? to : binCount;
+        levels[place] = level;
+        formantGains[place] = formantGain;
         const float sourceReal = current[2 * bin], sourceImaginary = current[2 * bin + 1];
-        moved[to] = {sourceReal * real - sourceImaginary * imaginary,
-                     sourceReal * imaginary + sourceImaginary * real};
+        moved[place] = {sourceReal * real - sourceImaginary * imaginary,
+                        sourceReal * imaginary + sourceImaginary * real};
     }
 }
