@@ -485,6 +485,8 @@ void ZAudioPluginVST3Adapter::TellStateChange() {
 }
 
 void ZAudioPluginVST3Adapter::TellSettingsChange() {
+    // While Ardour reads all parameters again, it leaves out blocks, and the dry sound passes.
+    if (plugin->hostName == "Ardour") return ZHostMessages::TellSettingsChange();
     LearnParameters();
     if (handler) handler->restartComponent(IComponentHandler::kParamValuesChanged);
 }

@@ -401,6 +401,10 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     plugin.shell->SetParameter(0, 0.25);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "restart4 dirty1 ");
+    plugin.shell->hostName = "Ardour";  // which leaves out blocks when it hears that
+    plugin.shell->SetParameter(0, 0.5);
+    plugin.shell->SendAllParametersToHost();
+    EXPECT_EQ(listen(), "perform0 dirty1 ");
     plugin.shell->SendStateChange();
     EXPECT_EQ(listen(), "dirty1 ");
     plugin.shell->SendBypass();
