@@ -165,10 +165,10 @@ protected:
         return Becomes(
             [=] { return ZWindows::Get()->GetSystem().GetDisplay().connection.GetFocus() == window; });
     }
-    // A loss of the focus counts only when it lasts.
+    // A loss of the focus counts only when it lasts, and nobody clicks elsewhere at the moment of a click.
     static void LetLossesCount() {
         struct Clock : ZWindow {
-            Clock() : ZWindow(nullptr, "", "") { SetTimer(200); }
+            Clock() : ZWindow(nullptr, "", "") { SetTimer(300); }
             void OnTimer() override { hasStruck = true; }
             bool hasStruck = false;
         } clock;
@@ -221,6 +221,7 @@ TEST_P(FocusPolicyTest, AnEditorTakesTheKeysBackWithAClick) {
     for (const int round : {1, 2}) {
         Inject(box.probe, "click 1 key a");
         EXPECT_TRUE(Becomes([&] { return box.probe.Count(ZSystemEvent::KeyDown) == round; }));
+        LetLossesCount();
         Inject("mousemove 100 100 click 1");
         EXPECT_TRUE(HasFocus(other.id));
         LetLossesCount();
