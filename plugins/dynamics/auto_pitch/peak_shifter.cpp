@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <complex>
+#include <cstring>
 #include <numbers>
 
 #include "dsp/turns.h"
@@ -19,25 +20,44 @@ Complex GetPhasor(Complex value) {
     return value / std::sqrt(value.real() * value.real() + value.imag() * value.imag());
 }
 
-// level = gain · value + memory · level. Four values at a time, so that only every fourth waits for the
-// level.
-template <typename Iterator>
-void Smooth(Iterator values, int count, float gain, float memory) {
-    const auto input = [&](int i) { return gain * values[i] + static_cast<float>(ZAntiDenormal); };
-    const float memory2 = memory * memory, memory3 = memory2 * memory, memory4 = memory2 * memory2;
+// level = gain · value + memory · level, from one end to the other. Eight values at a time: within them a sum
+// runs over all before, so that only every eighth waits for the level.
+template <bool isDown>
+void Smooth(float* values, int count, float gain, float memory) {
+    using Floats = float __attribute__((vector_size(16)));
+    using Order = int __attribute__((vector_size(16)));
+    const Floats powers = {memory, memory * memory, memory * memory * memory,
+                           memory * memory * memory * memory};
+    const auto inOrder = [](Floats four) {
+        return isDown ? __builtin_shuffle(four, Order{3, 2, 1, 0}) : four;
+    };
+    const auto getPlace = [=](int i) { return values + (isDown ? count - 4 - i : i); };
+    const auto read = [&](int i) {
+        Floats sum;
+        memcpy(&sum, getPlace(i), sizeof sum);
+        sum = gain * inOrder(sum) + static_cast<float>(ZAntiDenormal);
+        sum += powers[0] * __builtin_shuffle(sum, Floats{}, Order{4, 0, 1, 2});
+        return sum + powers[1] * __builtin_shuffle(sum, Floats{}, Order{4, 4, 0, 1});
+    };
+    const auto write = [&](int i, Floats sum) {
+        sum = inOrder(sum);
+        memcpy(getPlace(i), &sum, sizeof sum);
+    };
+
+    const float memory8 = powers[3] * powers[3];
     float level = 0;
     int i = 0;
-    for (; i + 4 <= count; i += 4) {
-        const float first = input(i);
-        const float second = input(i + 1) + memory * first;
-        const float third = input(i + 2) + memory * second;
-        const float fourth = input(i + 3) + memory * third;
-        values[i] = first + memory * level;
-        values[i + 1] = second + memory2 * level;
-        values[i + 2] = third + memory3 * level;
-        values[i + 3] = level = fourth + memory4 * level;
+    for (; i + 8 <= count; i += 8) {
+        const Floats first = read(i);
+        const Floats second = read(i + 4) + powers * first[3];
+        write(i, first + powers * level);
+        write(i + 4, second + powers * (powers[3] * level));
+        level = second[3] + memory8 * level;
     }
-    for (; i < count; ++i) values[i] = level = input(i) + memory * level;
+    for (; i < count; ++i) {
+        float& value = values[isDown ? count - 1 - i : i];
+        value = level = gain * value + static_cast<float>(ZAntiDenormal) + memory * level;
+    }
 }
 
 }  // namespace
@@ -107,8 +127,8 @@ void ZPitchFFTPeak::ComputeEnvelope() {
     std::copy(magnitudes.begin(), magnitudes.end(), envelope.begin());
     // Down and up again, so that nothing moves sideways.
     for (const float memory : {0.7f, 0.5f, 0.3f}) {
-        Smooth(envelope.rbegin(), envelope.Count(), 1 - memory, memory);
-        Smooth(envelope.begin(), envelope.Count(), memory, memory);
+        Smooth<true>(envelope.data(), envelope.Count(), 1 - memory, memory);
+        Smooth<false>(envelope.data(), envelope.Count(), memory, memory);
     }
 }
 
