@@ -143,6 +143,7 @@ private:
     int horizontalScroll = 0;  // in pixels, of lines that are not wrapped
     int widestLine = 0;
     bool isCaretVisible = false;
+    ZRect caretPlace;  // where it was drawn last, or would have been
     ZScrollBar& verticalBar;
     ZScrollBar& horizontalBar;
     std::unique_ptr<ZMenu> contextMenu;

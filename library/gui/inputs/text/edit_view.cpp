@@ -204,8 +204,10 @@ void ZEdit::DrawLine(ZDrawer& drawer, ZRect rect, const ZString& shownText, Rang
         drawer.FillRectangle(
             {positionOf(selection.start), rect.top, positionOf(selection.End()) - 1, rect.bottom}, color,
             ZColorOp::Invert);
-    if (hasCaret && isCaretVisible)
-        drawer.DrawVerticalLine(positionOf(cursor), rect.top, rect.bottom, color, ZColorOp::Invert);
+    if (!hasCaret) return;
+    const int caret = positionOf(cursor);
+    caretPlace = {caret, rect.top, caret, rect.bottom};
+    if (isCaretVisible) drawer.DrawVerticalLine(caret, rect.top, rect.bottom, color, ZColorOp::Invert);
 }
 
 void ZEdit::ShowCaret() {
@@ -223,6 +225,6 @@ void ZEdit::HideCaret() {
 
 void ZEdit::OnTimer() {
     isCaretVisible = !isCaretVisible;
-    InvalidateRect(bounds);
+    InvalidateRect(caretPlace);
     UpdateWindow();
 }
