@@ -206,8 +206,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
         effect->UpdateIfNeeded();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
         // However loud the sound, it stays finite for whoever hears it next.
-        for (int channel = 0; channel < channels.GetProcessingChannelCount(); ++channel)
-            ZSilenceInvalid(outputs[channel], count);
+        const int channelCount = channels.GetProcessingChannelCount();
+        for (int channel = 0; channel < channelCount; ++channel) ZSilenceInvalid(outputs[channel], count);
         AfterProcess(outputs, count);
     });
 }
