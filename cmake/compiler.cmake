@@ -21,9 +21,9 @@ set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 # Without -fno-gnu-unique the statics of templates would be shared by all modules of a process. Without
-# -ffp-contract=off the same sound could differ between two builds. Nobody reads errno after a square root, and
-# without it loops vectorise.
-add_compile_options(-fno-gnu-unique -ffp-contract=off -fno-math-errno)
+# -ffp-contract=off the same sound could differ between two builds. Nobody reads errno after a square root or waits for
+# exceptions of arithmetic, and without them loops vectorise.
+add_compile_options(-fno-gnu-unique -ffp-contract=off -fno-math-errno -fno-trapping-math)
 # Rows of tables may leave out their last fields.
 add_compile_options(-Wall -Wextra -Wsuggest-override -Wno-missing-field-initializers)
 

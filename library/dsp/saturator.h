@@ -14,18 +14,23 @@ public:
     // Shape 0 … 6, threshold 0 … 1.
     void SetShape(int newShape, double newThreshold);
 
-    double Shape(double x) const { return std::abs(x) < threshold ? x * normaliser : Bend(x); }
+    double Shape(double x) const { return IsLinear(x) ? x * normaliser : Bend(x); }
+    bool IsLinear(double x) const { return std::abs(x) < threshold; }
 
-    // What bending adds to a sample, with even harmonics as analog equipment has them.
-    double GetBend(double x, double evenHarmonics) const {
-        const double bend = Shape(x) - x;
-        // Without an end, the square would outgrow the sound itself and turn loud samples round.
-        return bend + std::min(evenHarmonics * std::min(bend * bend, 1.0), 1.0);
+    // What shaping adds to a sample, with even harmonics as analog equipment has them.
+    double GetBend(double x, double evenHarmonics) const { return AddEven(Shape(x) - x, evenHarmonics); }
+    // The same for a sample that is known to be linear: loops become much faster by it.
+    double GetLinearBend(double x, double evenHarmonics) const {
+        return AddEven(x * normaliser - x, evenHarmonics);
     }
     // Blends that in. The amount runs along a line: amount, amount + step, amount + 2 · step …
     void Blend(float* samples, int count, double amount, double step, double evenHarmonics) const;
 
 private:
+    static double AddEven(double bend, double amount) {
+        // Without an end, the square would outgrow the sound itself and turn loud samples round.
+        return bend + std::min(amount * std::min(bend * bend, 1.0), 1.0);
+    }
     double Bend(double x) const;
     double Curve(double x) const;
 

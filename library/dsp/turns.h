@@ -24,3 +24,24 @@ inline double ZGetTurn(double real, double imaginary) {
     const double toVertical = 0.125 - t * series * std::numbers::inv_pi;
     return std::copysign(0.25 - std::copysign(toVertical, real), imaginary);
 }
+
+// A complex number that stands for a direction.
+struct ZPhasor {
+    float real, imaginary;
+};
+
+// The one of length 1 for an angle in radians, within −π … π.
+inline ZPhasor ZGetPhasor(float angle) {
+    // A quarter of the angle needs few terms; squaring doubles it twice.
+    const double x = angle / 4.0, x2 = x * x;
+    double sine = 1 - x2 / 110, cosine = 1 - x2 / 132;
+    for (const int term : {72, 42, 20, 6}) sine = 1 - x2 / term * sine;
+    for (const int term : {90, 56, 30, 12, 2}) cosine = 1 - x2 / term * cosine;
+    sine *= x;
+    for (int doubling = 0; doubling < 2; ++doubling) {
+        const double both = cosine * sine;
+        cosine = cosine * cosine - sine * sine;
+        sine = 2 * both;
+    }
+    return {static_cast<float>(cosine), static_cast<float>(sine)};
+}

@@ -134,27 +134,29 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
 }
 
 void ZAudioPlugin::FadeCuts(float* const* outputs, int count, bool isSilent) {
-    cutFade.Process({outputs, channels.GetChannelCount(), count, isSilent}, hostSampleRate, startLength);
+    cutFade.Process({outputs, channels.GetGivenOutputs(), count, isSilent}, hostSampleRate, startLength);
 }
 
 void ZAudioPlugin::Silence(float* const* outputs, int count) const {
-    for (int channel = 0; channel < channels.GetChannelCount(); ++channel)
+    for (int channel = 0; channel < channels.GetGivenOutputs(); ++channel)
         if (outputs[channel]) std::fill_n(outputs[channel], count, 0.0f);
 }
 
 void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                                bool replacing) {
     partStart = offset;
-    const ZPorts ports = path.Connect(inputs, outputs, offset);
+    ZPorts ports = path.Connect(inputs, outputs, offset);
     limits = PreProcess(ports, count);
     path.Process(ports, count, bypassed, replacing, *this);
     PostProcess(ports, count);
 }
 
-void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
+void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
     int longest = std::min(limits.longest, count);
     bool interpolating = false;
-    if (interpolationFirstBlock.exchange(false) || count <= limits.whileRamping) {
+    // An exchange is dear, so it is not the first question.
+    const bool isFirst = interpolationFirstBlock && interpolationFirstBlock.exchange(false);
+    if (isFirst || count <= limits.whileRamping) {
         interpolation.Synchronize();
     } else if (interpolation.Prepare(count)) {
         interpolating = true;
@@ -168,26 +170,27 @@ void ZAudioPlugin::ProcessBlock(const ZPorts& ports, int count) {
 }
 
 // Parameters that the host has moved, switches and modulators advance from piece to piece.
-void ZAudioPlugin::ProcessPieces(ZPorts piece, int count, int longest, bool interpolating) {
+void ZAudioPlugin::ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating) {
     const double blockPosition = hostTime.position;
     const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
     // The host tells one position for its whole block, of which this may be a later part.
     const double samplesBefore = static_cast<double>(partStart) * path.GetUpsampling();
-    const int pieceLength = count / ((count + longest - 1) / longest);
+    const int pieceLength = longest < count ? count / ((count + longest - 1) / longest) : count;
     for (int done = 0; done < count;) {
         const int length = std::min(pieceLength, count - done);
         pieceStart = done;
         if (needsHostTime && blockPosition >= 0)
             hostTime.position = blockPosition + (samplesBefore + done) * beatsPerSample;
-        Process(piece.inputs.data(), piece.outputs.data(), length);
+        Process(ports.inputs.data(), ports.outputs.data(), length);
         done += length;
         if (done == count) break;
-        piece.Advance(length);
+        ports.Advance(length);
         if (interpolating) {
             interpolation.Advance(length);
             Update();
         }
     }
+    if (pieceStart > 0) ports.Advance(-pieceStart);
     pieceStart = NoPiece;
     hostTime.position = blockPosition;
 }

@@ -39,8 +39,8 @@ public:
     void SetChannelCounts(int inputs, int outputs);
     virtual void InitProcessing();
 
-    // One block. The arrays hold eight places for every bus. With `replacing` off the result is added to the
-    // outputs.
+    // One block. The arrays hold eight places for every bus, of which those are read that the host gives.
+    // With `replacing` off the result is added to the outputs.
     void ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing);
     // Before a block, from hosts that tell; asked for only with NeedsHostTime.
     void SetHostTime(const ZHostTimeInfo& time);
@@ -180,8 +180,8 @@ private:
     void SetHeldParameters();
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
-    void ProcessBlock(const ZPorts& ports, int count) override;
-    void ProcessPieces(ZPorts piece, int count, int longest, bool interpolating);
+    void ProcessBlock(ZPorts& ports, int count) override;
+    void ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;
     void FadeCuts(float* const* outputs, int count, bool isSilent);
 

@@ -6,6 +6,9 @@
 #include "dsp/vector.h"
 #include "values/rounding.h"
 
+// The loops over the bins are worth the compiler's full effort.
+#pragma GCC optimize("O3")
+
 namespace {
 
 constexpr double LowestFrequency = 50;
@@ -36,16 +39,6 @@ void ZPitchFFTBase::Analyze(const float* spectrum) {
     ZVectorMagnitude(magnitudes.data(), current.data(), magnitudes.Count());
     largest = ZVectorMaxAbs(magnitudes.data(), magnitudes.Count());
     frameCount = std::min(frameCount + 1, 2);
-}
-
-double ZPitchFFTBase::GetFrequency(int bin) const {
-    const double real = current[2 * bin], imaginary = current[2 * bin + 1];
-    const double formerReal = previous[2 * bin], formerImaginary = previous[2 * bin + 1];
-    const double turn = ZGetTurn(real * formerReal + imaginary * formerImaginary,
-                                 imaginary * formerReal - real * formerImaginary);
-    // A tone in the middle of the bin would turn by this much; the rest tells how far away it is.
-    const double rest = turn - bin / overlapFactor;
-    return (bin + ZWrapTurn(rest) * overlapFactor) * binWidth;
 }
 
 int ZPitchFFTBase::FindPeakBin() {

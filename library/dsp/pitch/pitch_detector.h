@@ -2,6 +2,7 @@
 
 #include "core/threads/relaxed.h"
 #include "dsp/spectrum/fft_reader.h"
+#include "dsp/turns.h"
 
 // What the spectra of overlapping frames tell about pitch: how loud each bin is, which one holds the
 // fundamental, and, from how far the phase of a bin has turned since the frame before, its exact frequency.
@@ -14,7 +15,15 @@ public:
     // The bin of the fundamental between 50 and 2000 Hz, -1 when there is none.
     int FindPeakBin();
     // In hertz.
-    double GetFrequency(int bin) const;
+    double GetFrequency(int bin) const {
+        const double real = current[2 * bin], imaginary = current[2 * bin + 1];
+        const double formerReal = previous[2 * bin], formerImaginary = previous[2 * bin + 1];
+        const double turn = ZGetTurn(real * formerReal + imaginary * formerImaginary,
+                                     imaginary * formerReal - real * formerImaginary);
+        // A tone in the middle of the bin would turn by this much; the rest tells how far away it is.
+        const double rest = turn - bin / overlapFactor;
+        return (bin + ZWrapTurn(rest) * overlapFactor) * binWidth;
+    }
     float GetLargestMagnitude() const { return largest; }
 
     ZList<float> magnitudes;  // size / 2

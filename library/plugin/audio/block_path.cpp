@@ -9,9 +9,8 @@ void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettin
     settings = newSettings;
     // Who has no inputs gets one bus of silence.
     busCount = std::max(layout.GetInputBusCount(), 1);
-    channelsPerBus = layout.channelsPerBus;
-    connectedInputs = layout.GetConnectedInputs();
-    connectedOutputs = layout.GetConnectedOutputs();
+    givenInputs = layout.GetGivenInputs();
+    givenOutputs = layout.GetGivenOutputs();
     channelCount = layout.GetChannelCount();
     hostChannels = layout.GetHostChannelCount();
 
@@ -39,34 +38,27 @@ void ZBlockPath::SetLatency(int effectLatency) {
 }
 
 ZPorts ZBlockPath::Connect(const float* const* inputs, float* const* outputs, int offset) {
-    // A host that connects fewer channels than a bus has hands over shorter arrays.
-    const auto present = [this](int connected) {
-        return connected > 0 && connected < channelsPerBus ? connected : channelsPerBus;
-    };
     ZPorts ports(busCount);
+    const int inputCount = inputs ? givenInputs : 0;
     for (int bus = 0; bus < busCount; ++bus) {
-        const float** places = ports.GetBus(bus);
-        for (int channel = 0; channel < ZPorts::PlacesPerBus; ++channel) {
-            const float* const given = inputs && channel < present(connectedInputs)
-                                           ? inputs[bus * ZPorts::PlacesPerBus + channel]
-                                           : nullptr;
-            if (given)
-                places[channel] = given + offset;
-            else
-                places[channel] = channel > 0 ? places[channel - 1] : silence.data();
+        const float** const places = ports.GetBus(bus);
+        const float* beside = silence.data();
+        for (int channel = 0; channel < inputCount; ++channel) {
+            const float* const given = inputs[bus * ZPorts::PlacesPerBus + channel];
+            places[channel] = beside = given ? given + offset : beside;
         }
+        std::fill(places + inputCount, places + ZPorts::PlacesPerBus, beside);
     }
-    for (int channel = 0; channel < ZPorts::PlacesPerBus; ++channel) {
-        float* const given = channel < present(connectedOutputs) ? outputs[channel] : nullptr;
-        ports.outputs[channel] = given ? given + offset : lost.data();
-    }
+    for (int channel = 0; channel < givenOutputs; ++channel)
+        ports.outputs[channel] = outputs[channel] ? outputs[channel] + offset : lost.data();
+    std::fill(ports.outputs.begin() + givenOutputs, ports.outputs.end(), lost.data());
     return ports;
 }
 
-void ZBlockPath::Process(const ZPorts& ports, int count, bool bypassed, bool replacing, Target& target) {
-    ZPorts own = ports;
-    if (replacing) return PassOrProcess(own, count, bypassed, target);
+void ZBlockPath::Process(ZPorts& ports, int count, bool bypassed, bool replacing, Target& target) {
+    if (replacing) return PassOrProcess(ports, count, bypassed, target);
 
+    ZPorts own = ports;
     for (int channel = 0; channel < channelCount; ++channel) own.outputs[channel] = sums.Get(channel);
     PassOrProcess(own, count, bypassed, target);
     for (int channel = 0; channel < channelCount; ++channel)

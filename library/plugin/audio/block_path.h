@@ -10,7 +10,7 @@ public:
     // Where the path leads to.
     class Target {
     public:
-        virtual void ProcessBlock(const ZPorts& ports, int count) = 0;
+        virtual void ProcessBlock(ZPorts& ports, int count) = 0;
         // Instead, while the plug-in is bypassed.
         virtual void SkipBlock(int count) = 0;
         // What a channel mode leads past the effect, as late as the rest and before the two are joined.
@@ -46,7 +46,7 @@ public:
     // comes out of missing outputs is lost.
     ZPorts Connect(const float* const* inputs, float* const* outputs, int offset);
     // With `replacing` off the result is added to what the outputs hold.
-    void Process(const ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
+    void Process(ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
 
 private:
     void PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target);
@@ -59,9 +59,8 @@ private:
 
     Settings settings;
     int busCount = 1;
-    int channelsPerBus = 2;
-    int connectedInputs = 2;
-    int connectedOutputs = 2;
+    int givenInputs = 2;  // by the host, of each bus
+    int givenOutputs = 2;
     int channelCount = 2;  // of a bus
     int hostChannels = 2;  // of these, what the channel mode takes
     int latency = 0;

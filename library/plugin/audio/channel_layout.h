@@ -20,6 +20,10 @@ public:
     bool SetConnected(int inputs, int outputs);
     int GetConnectedInputs() const { return connectedInputs; }
     int GetConnectedOutputs() const { return connectedOutputs; }
+    // How many channels of a bus the host's arrays have: who connects fewer than there are hands over shorter
+    // ones.
+    int GetGivenInputs() const { return GetGiven(connectedInputs); }
+    int GetGivenOutputs() const { return GetGiven(connectedOutputs); }
 
     // Of each bus: all, those that the mode takes from the host, and those that the effect processes.
     int GetChannelCount() const;
@@ -34,6 +38,10 @@ public:
     ZRelaxed<ZChannelMode> mode = ZChannelMode::LeftAndRight;
 
 private:
+    int GetGiven(int connected) const {
+        return connected > 0 && connected < channelsPerBus ? connected : channelsPerBus;
+    }
+
     // 0 until the host has told.
     ZRelaxed<int> connectedInputs = 0;
     ZRelaxed<int> connectedOutputs = 0;

@@ -5,13 +5,16 @@
 #include "dsp/fade.h"
 #include "dsp/vector.h"
 
-void ZCutFade::End::Remember(const float* samples, int count) {
-    const float before = count > 1 ? samples[count - 2] : level;
-    level = samples[count - 1];
-    step = level - before;
-    const int length = std::min(count, 64);
-    peak = ZVectorMaxAbs(samples + count - length, length);
+void ZCutFade::Tail::Remember(const float* played, int count) {
+    before = count > 1 ? played[count - 2] : samples[length - 1];
+    length = std::min<int>(count, samples.size());
+    std::copy_n(played + count - length, length, samples.begin());
 }
+
+ZCutFade::End::End(const Tail& tail)
+    : level(tail.samples[tail.length - 1]),
+      step(level - tail.before),
+      peak(ZVectorMaxAbs(tail.samples.data(), tail.length)) {}
 
 float ZCutFade::End::GetSound(int samplesSince, double fadeLength) const {
     const float fallen = 1 - ZFadeIn(samplesSince / fadeLength);
@@ -45,5 +48,5 @@ void ZCutFade::Follow(bool isSilent) {
     const bool hasStopped = !turns && Clock::now() - cutTime.load() > std::chrono::milliseconds(500);
     isFading = !isCleared.exchange(false) && !hasStopped;
     position = 0;
-    cut = latest;
+    std::copy(latest.begin(), latest.end(), cut.begin());
 }

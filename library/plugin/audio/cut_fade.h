@@ -31,15 +31,24 @@ public:
     void Process(const Block& block, int sampleRate, int startLength);
 
 private:
-    // The end of what was heard of a channel.
+    // The latest samples of a channel, as they are: every block leaves them here, and few are cut.
+    struct Tail {
+        void Remember(const float* played, int count);
+
+        std::array<float, 64> samples{};
+        int length = 1;
+        float before = 0;  // the last but one
+    };
+    // How a channel sounded at its end.
     struct End {
-        void Remember(const float* samples, int count);
+        End() = default;
+        End(const Tail& tail);
         // What dies away after it, which goes on in its direction first.
         float GetSound(int samplesSince, double fadeLength) const;
 
         float level = 0;
         float step = 0;  // from one sample to the next
-        float peak = 0;  // of the latest samples
+        float peak = 0;
     };
     void Follow(bool isSilent);
 
@@ -49,6 +58,6 @@ private:
     bool wasSilent = false;
     bool isFading = false;
     int position = 0;  // samples since the cut
-    std::array<End, ZPorts::PlacesPerBus> latest;
+    std::array<Tail, ZPorts::PlacesPerBus> latest;
     std::array<End, ZPorts::PlacesPerBus> cut;
 };

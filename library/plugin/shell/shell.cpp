@@ -222,11 +222,10 @@ void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* c
             anyMoved = true;
         }
     }
-    const ZModulatorInput input{hostTime, inputs, channels.GetInputBusCount(),
-                                channels.GetProcessingChannelCount(), count};
     for (const auto& modulator : modulators) {
         if (!modulator->IsRunning()) continue;
-        modulator->Process(input);
+        modulator->Process(
+            {hostTime, inputs, channels.GetInputBusCount(), channels.GetProcessingChannelCount(), count});
         anyMoved = true;
     }
     if (anyMoved) interpolation.AcceptWritten();

@@ -338,18 +338,13 @@ void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     if (const VstTimeInfo* const time = ReadTime(BlockTimes))
         plugin->SetTransport(time->flags & kVstTransportPlaying, time->cycleStartPos, time->cycleEndPos);
 
-    // The channels of all buses follow each other; the plug-in has eight places for each bus.
-    const ZChannelLayout& channels = plugin->channels;
-    const auto getPlace = [width = channels.channelsPerBus](int channel) {
-        return channel / width * ZPorts::PlacesPerBus + channel % width;
-    };
-    std::array<const float*, ZChannelLayout::MaxBuses * ZPorts::PlacesPerBus> inputPlaces{};
-    std::array<float*, ZPorts::PlacesPerBus> outputPlaces{};
-    for (int channel = 0; inputs && channel < channels.inputNames.Count(); ++channel)
-        inputPlaces[getPlace(channel)] = inputs[channel];
-    for (int channel = 0; channel < channels.outputNames.Count(); ++channel)
-        outputPlaces[getPlace(channel)] = outputs[channel];
-    plugin->ProcessAudio(inputPlaces.data(), outputPlaces.data(), count, replacing);
+    // The channels of all buses follow each other; the plug-in wants eight places for each bus.
+    const int width = plugin->channels.channelsPerBus;
+    const int inputCount = inputs ? plugin->channels.inputNames.Count() : 0;
+    std::array<const float*, ZChannelLayout::MaxBuses * ZPorts::PlacesPerBus> places;
+    for (int first = 0, place = 0; first < inputCount; first += width, place += ZPorts::PlacesPerBus)
+        std::copy_n(inputs + first, width, &places[place]);
+    plugin->ProcessAudio(inputCount > 0 ? places.data() : nullptr, outputs, count, replacing);
     SendQueuedMIDIEvents(count);
 }
 

@@ -1,9 +1,7 @@
 #include "plugins/dynamics/auto_pitch/peak_shifter.h"
 
 #include <cmath>
-#include <complex>
 #include <cstring>
-#include <numbers>
 
 #include "dsp/turns.h"
 #include "dsp/vector.h"
@@ -12,13 +10,6 @@
 #pragma GCC optimize("O3")
 
 namespace {
-
-using Complex = std::complex<double>;
-
-// The phase of a value, as a number of length 1.
-Complex GetPhasor(Complex value) {
-    return value / std::sqrt(value.real() * value.real() + value.imag() * value.imag());
-}
 
 // level = gain · value + memory · level, from one end to the other. Eight values at a time: within them a sum
 // runs over all before, so that only every eighth waits for the level.
@@ -66,8 +57,11 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
     ZPitchFFTBase::Initialize(newOverlapFactor, sampleRate, size);
     const int binCount = size / 2;
     peakBins.reserve(binCount);
-    moves.reserve(binCount);
+    turns.reserve(binCount);
+    ways.reserve(binCount);
+    rotations.reserve(binCount);
     envelope.assign(binCount, 0);
+    peakMarks.assign(binCount, 0);
     // With a place behind the bins for whatever is not the loudest.
     for (ZList<float>* list : {&levels, &formantGains}) list->assign(binCount + 1, 0);
     moved.SetCount(binCount + 1);
@@ -93,8 +87,8 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
     for (int i = 0; i < peakBins.Count(); ++i) {
         const bool isLast = i + 1 == peakBins.Count();
         const int end = isLast ? magnitudes.Count() : FindBorder(peakBins[i], peakBins[i + 1]);
-        if (end + moves[i].way > magnitudes.Count()) break;
-        MoveRegion(begin, end, moves[i], formants);
+        if (end + ways[i] > magnitudes.Count()) break;
+        MoveRegion(begin, end, ways[i], rotations[i], formants);
         begin = end;
     }
     for (int bin = 1; bin < magnitudes.Count(); ++bin) {
@@ -104,16 +98,21 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
     }
 }
 
+// In two loops: the first one computes with vectors, and neither has a branch, which noise would make a
+// guess.
 void ZPitchFFTPeak::FindPeaks() {
-    // Without a branch, which noise would make a guess.
-    peakBins.resize(magnitudes.size());
     const float* const magnitude = magnitudes.data();
-    int count = 0;
-    for (int bin = 2; bin < magnitudes.Count() - 2; ++bin) {
+    const int end = magnitudes.Count() - 2;
+    for (int bin = 2; bin < end; ++bin) {
         const float around = std::max(std::max(magnitude[bin - 2], magnitude[bin - 1]),
                                       std::max(magnitude[bin + 1], magnitude[bin + 2]));
+        peakMarks[bin] = magnitude[bin] > around;
+    }
+    peakBins.resize(magnitudes.size());
+    int count = 0;
+    for (int bin = 2; bin < end; ++bin) {
         peakBins[count] = bin;
-        count += magnitude[bin] > around;
+        count += peakMarks[bin];
     }
     peakBins.Truncate(count);
 }
@@ -132,30 +131,44 @@ void ZPitchFFTPeak::ComputeEnvelope() {
     }
 }
 
-// In short loops of their own, in which the processor works on several peaks at once.
+// One short loop after the other, so that most of it is computed with vectors.
 void ZPitchFFTPeak::PlanMoves(double ratio) {
-    moves.resize(peakBins.size());
+    const int count = peakBins.Count(), last = magnitudes.Count() - 1;
     const double turnPerHertz = ratio / binWidth / overlapFactor;
-    for (int i = 0; i < peakBins.Count(); ++i)
-        moves[i].turn = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i]));
-    for (int i = 0; i < peakBins.Count(); ++i) {
+    turns.resize(count);
+    ways.resize(count);
+    rotations.resize(count);
+    for (int i = 0; i < count; ++i) turns[i] = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i]));
+    // A peak turns from its own phase to the one that its new place had reached,
+    for (int i = 0; i < count; ++i) {
         const int peak = peakBins[i], target = static_cast<int>(ratio * peak + 0.5);
-        const Bin former = moved[std::min(target, magnitudes.Count() - 1)];
-        const Complex rotation =
-            Complex(std::polar(1.0f, static_cast<float>(2 * std::numbers::pi * moves[i].turn))) *
-            GetPhasor(Complex(former.real, former.imaginary) *
-                      Complex(current[2 * peak], -current[2 * peak + 1]));
-        moves[i].way = target - peak;
-        moves[i].rotation = {static_cast<float>(rotation.real()), static_cast<float>(rotation.imag())};
+        ways[i] = target - peak;
+        const Bin former = moved[std::min(target, last)];
+        const double real = current[2 * peak], imaginary = current[2 * peak + 1];
+        // Nothing at all has a direction, too.
+        rotations[i] = {former.real * real + former.imaginary * imaginary + 1e-150,
+                        former.imaginary * real - former.real * imaginary};
+    }
+    // and on by what its tone turns in one frame.
+    for (int i = 0; i < count; ++i) {
+        const double real = rotations[i].real, imaginary = rotations[i].imaginary;
+        const double scale = 1 / std::sqrt(real * real + imaginary * imaginary);
+        const ZPhasor turn = ZGetPhasor(static_cast<float>(2 * std::numbers::pi * turns[i]));
+        rotations[i].real = scale * (real * turn.real - imaginary * turn.imaginary);
+        rotations[i].imaginary = scale * (real * turn.imaginary + imaginary * turn.real);
     }
 }
 
-void ZPitchFFTPeak::MoveRegion(int begin, int end, const Move& move, const Formants& formants) {
-    const int binCount = magnitudes.Count(), way = move.way;
-    const auto [real, imaginary] = move.rotation;
+void ZPitchFFTPeak::MoveRegion(int begin, int end, int way, const Rotation& rotation,
+                               const Formants& formants) {
+    const int binCount = magnitudes.Count();
+    const auto real = static_cast<float>(rotation.real), imaginary = static_cast<float>(rotation.imaginary);
+    // Most of the time the formants simply stay where they are.
+    const bool areKept = formants.keep == 1 && formants.factor == 1;
     for (int bin = std::max(begin, 1 - way); bin < end; ++bin) {
         const int to = bin + way;
-        const double source = formants.factor * (formants.keep * to + (1 - formants.keep) * bin);
+        const double source =
+            areKept ? to : formants.factor * (formants.keep * to + (1 - formants.keep) * bin);
         const float wanted = envelope[std::min(static_cast<int>(source), binCount - 1)];
         const float formantGain = std::min(wanted / envelope[bin], 4.0f);
         const float level = magnitudes[bin] * formantGain;

@@ -19,24 +19,26 @@ public:
     void AddShifted(float* spectrum, double ratio, const Formants& formants, float gain);
 
 private:
+    struct Bin {
+        float real = 1, imaginary = 0;
+    };
+    struct Rotation {
+        double real, imaginary;
+    };
+
     void FindPeaks();
     void ComputeEnvelope();
     // Where the bins between two peaks change from the first one to the second one.
     int FindBorder(int peak, int nextPeak) const;
-    struct Bin {
-        float real = 1, imaginary = 0;
-    };
-    struct Move {
-        int way;  // in bins
-        double turn;
-        Bin rotation;
-    };
-
     void PlanMoves(double ratio);
-    void MoveRegion(int begin, int end, const Move& move, const Formants& formants);
+    void MoveRegion(int begin, int end, int way, const Rotation& rotation, const Formants& formants);
 
+    ZList<int> peakMarks;  // 1 where a peak is
+    // One of each for every peak.
     ZList<int> peakBins;
-    ZList<Move> moves;  // one for each peak
+    ZList<double> turns;  // of its tone, from one frame to the next
+    ZList<int> ways;      // in bins
+    ZList<Rotation> rotations;
     ZList<float> envelope;
     // What was moved to each bin, before the formants change its level. Where nothing arrives, it remains
     // from an earlier frame.

@@ -132,14 +132,22 @@ void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* in
                                          int count) {
     const Ramp inputGain = ComputeGainRamp(gain, count);
     const auto even = evenHarmonics.PrepareRamp(count);
+    const double highestGain = std::max(inputGain.start, inputGain.start + count * inputGain.step);
     for (int channel = 0; channel < channelCount; ++channel) {
         const float* const input = inputs[channel];
         float* const output = outputs[channel];
-        for (int i = 0; i < count; ++i) {
-            const double dry = input[i] * (inputGain.start + i * inputGain.step);
-            const double added = saturator.GetBend(dry, even.start + i * even.step);
-            output[i] = static_cast<float>(dry + (wet.start + i * wet.step) * added);
-        }
+        const auto saturate = [&](auto getBend) {
+#pragma GCC ivdep
+            for (int i = 0; i < count; ++i) {
+                const double dry = input[i] * (inputGain.start + i * inputGain.step);
+                const double added = getBend(dry, even.start + i * even.step);
+                output[i] = static_cast<float>(dry + (wet.start + i * wet.step) * added);
+            }
+        };
+        if (saturator.IsLinear(highestGain * ZVectorMaxAbs(input, count)))
+            saturate([this](double x, double amount) { return saturator.GetLinearBend(x, amount); });
+        else
+            saturate([this](double x, double amount) { return saturator.GetBend(x, amount); });
         ZVectorClamp(output, count, -1, 1);
     }
 }

@@ -202,6 +202,19 @@ TEST(BlockPath, FillsWhatTheHostDoesNotConnect) {
     plugin.shell.ProcessAudio(inputs, nullptr, 512, true);
 }
 
+// Behind the channels that they connect, the arrays of some hosts end.
+TEST(BlockPath, LeavesAloneWhatTheHostDoesNotConnect) {
+    ShellFixture plugin;
+    Samples samples = MakeSine(440, 512);
+    float* const nowhere = reinterpret_cast<float*>(sizeof(float));
+    float* both[16] = {samples.data(), samples.data()};
+    float* one[16] = {samples.data(), nowhere};
+    plugin.shell.SetChannelCounts(2, 1);
+    for (const bool replacing : {true, false}) plugin.shell.ProcessAudio(both, one, 512, replacing);
+    plugin.shell.SetChannelCounts(1, 2);
+    plugin.shell.ProcessAudio(one, both, 512, true);
+}
+
 // One of them would stay in an effect's filters for ever.
 TEST(BlockPath, KeepsOutWhatIsNoNumber) {
     ShellFixture plugin;
