@@ -71,20 +71,21 @@ void BenchmarkSaving(benchmark::State& state) {
     for (const auto& container : plugin.multiParameters) FillTargets(*container);
     for (const auto& container : plugin.modulators) FillTargets(*container);
 
+    // Hosts save on the thread of their windows, which has done so before.
+    clockid_t clock;
+    pthread_getcpuclockid(pthread_self(), &clock);
     std::vector<double> waits;
     for (auto _ : state) {
         std::atomic<bool> isSaving = true;
-        std::latch measured(1);
-        std::thread host([&] {
-            ZSaveHostState(plugin);
-            isSaving = false;
-            measured.wait();
+        std::latch measuring(1);
+        std::thread audio([&] {
+            measuring.count_down();
+            waits.push_back(FindLongestWait(*plugin.GetEffect().lock, clock, isSaving));
         });
-        clockid_t clock;
-        pthread_getcpuclockid(host.native_handle(), &clock);
-        waits.push_back(FindLongestWait(*plugin.GetEffect().lock, clock, isSaving));
-        measured.count_down();
-        host.join();
+        measuring.wait();
+        ZSaveHostState(plugin);
+        isSaving = false;
+        audio.join();
     }
     const auto middle = waits.begin() + waits.size() / 2;
     std::ranges::nth_element(waits, middle);

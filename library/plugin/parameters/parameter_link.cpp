@@ -190,7 +190,7 @@ void ZParameterToEdit::Store(const ZStoreContext& context) {
     if (!context.HasChild("Shape")) return ResetShape();
     context.Value("ShapeEnabled", shapeEnabled, false);
     shape.Store(context.Child("Shape"));
-    curve.Build(shape);
+    if (!context.IsSaving()) curve.Build(shape);
 }
 
 ZParameterToEditContainer::ZParameterToEditContainer(ZAudioPlugin& owner) : plugin(owner) {
