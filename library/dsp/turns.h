@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cmath>
+#include <initializer_list>
 #include <numbers>
 
 // Angles in whole turns, for loops over all the peaks of a spectrum: the standard functions spend most of

@@ -77,6 +77,8 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
     const bool isSilent = GetLargestMagnitude() < 1;
     if (wasSilent && !isSilent) ResetPhases();
     wasSilent = isSilent;
+    // The sides of a mono track.
+    if (GetLargestMagnitude() < 1e-5f) return;
 
     FindPeaks();
     ComputeEnvelope();
