@@ -31,8 +31,9 @@ struct ZPhasor {
     float real, imaginary;
 };
 
-// The one of length 1 for an angle in radians, within −π … π.
-inline ZPhasor ZGetPhasor(float angle) {
+// The one of length 1 that points in a direction within −1/2 … 1/2.
+inline ZPhasor ZGetPhasor(double turn) {
+    const auto angle = static_cast<float>(2 * std::numbers::pi * turn);
     // A quarter of the angle needs few terms; squaring doubles it twice.
     const double x = angle / 4.0, x2 = x * x;
     double sine = 1 - x2 / 110, cosine = 1 - x2 / 132;

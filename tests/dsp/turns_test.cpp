@@ -8,7 +8,7 @@ TEST(Turns, AreFoundAllAround) {
             const double turn = step / 1000.0, angle = 2 * std::numbers::pi * turn;
             ASSERT_NEAR(ZGetTurn(length * std::cos(angle), length * std::sin(angle)), turn, 1e-9);
             ASSERT_NEAR(ZWrapTurn(turn + step), turn, 1e-12);
-            const auto [real, imaginary] = ZGetPhasor(static_cast<float>(angle));
+            const auto [real, imaginary] = ZGetPhasor(turn);
             ASSERT_NEAR(real, std::cos(angle), 5e-7);
             ASSERT_NEAR(imaginary, std::sin(angle), 5e-7);
         }

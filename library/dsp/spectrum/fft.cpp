@@ -43,8 +43,9 @@ fftwf_complex* AsComplex(float* data) {
     return reinterpret_cast<fftwf_complex*>(data);
 }
 
-// Only estimated. Measured plans would save a tenth, but take a third of a second for each size when a
-// plug-in is loaded, and could sound a little different every time.
+// Only estimated. Measured plans would save a sixth of a small transform and a third of a large one, but take
+// some tenths of a second for each size when a plug-in is loaded, and could sound a little different every
+// time.
 ZFFTPlans MakePlans(int size) {
     ZList<float> block(size), spectrum(size);
     ZFFTPlans plans;

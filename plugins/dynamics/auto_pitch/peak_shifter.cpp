@@ -155,7 +155,7 @@ void ZPitchFFTPeak::PlanMoves(double ratio) {
     for (int i = 0; i < count; ++i) {
         const double real = rotations[i].real, imaginary = rotations[i].imaginary;
         const double scale = 1 / std::sqrt(real * real + imaginary * imaginary);
-        const ZPhasor turn = ZGetPhasor(static_cast<float>(2 * std::numbers::pi * turns[i]));
+        const ZPhasor turn = ZGetPhasor(turns[i]);
         rotations[i].real = scale * (real * turn.real - imaginary * turn.imaginary);
         rotations[i].imaginary = scale * (real * turn.imaginary + imaginary * turn.real);
     }
@@ -174,7 +174,7 @@ void ZPitchFFTPeak::MoveRegion(int begin, int end, int way, const Rotation& rota
         const float wanted = envelope[std::min(static_cast<int>(source), binCount - 1)];
         const float formantGain = std::min(wanted / envelope[bin], 4.0f);
         const float level = magnitudes[bin] * formantGain;
-        // Without a branch, which would be a guess.
+        // What is not the loudest goes behind the bins. To leave it out would take longer.
         const int place = level > levels[to] ? to : binCount;
         levels[place] = level;
         formantGains[place] = formantGain;
