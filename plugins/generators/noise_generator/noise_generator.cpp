@@ -1,6 +1,8 @@
 #include "plugins/generators/noise_generator/noise_generator.h"
 
-#include "core/date_time.h"
+#include <algorithm>
+#include <random>
+
 #include "dsp/vector.h"
 
 namespace {
@@ -75,19 +77,19 @@ void ZNoiseGeneratorAudioEffectPlugin::Generate(float* const* outputs, int count
     }
 }
 
-// Plug-ins that start together must not play the same noise.
+// Plug-ins that start together must not play the same noise, whatever process they run in.
 void ZNoiseGeneratorAudioEffectPlugin::Random::Seed() {
-    const auto now = static_cast<uint64_t>(ZDateTime::GetCurrentLocal().ToMicroseconds());
-    state = (now + 1) * (now * 0xABCDEF12);
+    std::random_device device;
+    state = static_cast<uint64_t>(device()) << 32 | device();
 }
 
 float ZNoiseGeneratorAudioEffectPlugin::PinkFilter::Process(double white) {
     constexpr double feedback[] = {0.99886, 0.99332, 0.969, 0.8665, 0.55, -0.7616};
     constexpr double input[] = {0.0555179, 0.0750759, 0.153852, 0.3104856, 0.5329522, -0.016898};
-    constexpr double loudness = 0.14125375446227545;  // -17 dB: the same peaks as the white noise
+    constexpr double loudness = 0.14125375446227545;  // -17 dB: nearly all peaks are those of white noise
 
     double sum = previous + 0.5362 * white;
     for (size_t i = 0; i < poles.size(); ++i) sum += poles[i] = feedback[i] * poles[i] + input[i] * white;
     previous = 0.115926 * white;
-    return static_cast<float>(sum * loudness);
+    return static_cast<float>(std::clamp(sum * loudness, -1.0, 1.0));
 }

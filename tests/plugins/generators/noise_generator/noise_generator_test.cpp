@@ -1,5 +1,7 @@
 #include "plugins/generators/noise_generator/noise_generator.h"
 
+#include <set>
+
 #include "dsp/spectrum/fft.h"
 #include "tests/support/effect_fixture.h"
 
@@ -61,6 +63,13 @@ TEST(NoiseGenerator, FillsItsRange) {
     EXPECT_NEAR(energy / Count, 0.25 / 3, 0.001);
     // The channels are strangers to each other.
     EXPECT_NEAR(product / energy, 0, 0.02);
+}
+
+TEST(NoiseGenerator, PlaysWhatNoOtherPlays) {
+    std::set<float> firstSamples;
+    for (int instance = 0; instance < 50; ++instance)
+        firstSamples.insert(NoiseGenerator().Process(Samples(1))[0]);
+    EXPECT_EQ(firstSamples.size(), 50u);
 }
 
 TEST(NoiseGenerator, ClicksAndStepsAsOftenAsProbable) {
