@@ -96,15 +96,20 @@ void ZOscillatorAudioEffectPlugin::Update() {
     for (int channel = 0; channel < channelCount; ++channel) {
         voices[channel].increment =
             increment * GetRatio(shift + ZSpreadChannel(channel, channelCount, spread));
-        if (spread == 0) voices[channel].phase = voices[0].phase;
     }
 }
 
 void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
+    // Without a width all channels are one tone. They come together within a moment, since a jump would
+    // click.
+    constexpr double seconds = 0.02;
+    const double share = width.Get() == 0 ? -std::expm1(-count / (seconds * sampleRate)) : 0;
+    const double phase = voices[0].phase;
     for (int channel = 0; channel < channelCount; ++channel) {
         Voice& voice = voices[channel];
-        shape.Render(outputs[channel], voice.phase, voice.increment, count);
-        voice.phase = shape.WrapPhase(voice.phase + count * voice.increment);
+        const double increment = voice.increment + share * std::remainder(phase - voice.phase, 1) / count;
+        shape.Render(outputs[channel], voice.phase, increment, count);
+        voice.phase = shape.WrapPhase(voice.phase + count * increment);
     }
 }
 

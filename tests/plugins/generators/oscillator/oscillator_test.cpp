@@ -55,6 +55,17 @@ TEST(Oscillator, FollowsNotesAndPitchBend) {
     ExpectTone(oscillator.Process(Samples(48000)), Transpose(440, 2));
 }
 
+TEST(Oscillator, TheChannelsMeetAgainWithoutAClick) {
+    Oscillator oscillator;
+    for (const double width : {3.0, 0.0}) {
+        oscillator.Set("Width", width);
+        const Audio output = oscillator.Process({Samples(24000), Samples(24000)}, 64);
+        // A sine of this pitch goes no further from one sample to the next.
+        for (int i = 1; i < 24000; ++i) ASSERT_LT(std::abs(output[1][i] - output[1][i - 1]), 0.04) << i;
+        EXPECT_EQ(std::abs(output[1].back() - output[0].back()) < 1e-6, width == 0);
+    }
+}
+
 TEST(Oscillator, AddsTheInput) {
     Oscillator oscillator;
     oscillator.SetAtOnce("Dry", std::sqrt(0.25));
