@@ -113,6 +113,7 @@ void ZAudioPlugin::SetHeldParameters() {
 void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int count,
                                 bool replacing) {
     if (!outputs || !outputs[0] || count <= 0) return;
+    songClock.Advance(count * hostTime.tempo / (hostSampleRate * 60.0));
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
         AwaitChanges(count);
         std::optional<ZLockGuard> guard;
@@ -217,6 +218,7 @@ void ZAudioPlugin::SetTransport(bool isPlaying, double cycleStart, double cycleE
     if (!transport.hasJumped) transport.isPlaying = isPlaying;
     transport.hasChanged = transport.isPlaying != wasPlaying;
     if (isPlaying) lastPlayedPosition = hostTime.position;
+    hostTime.position = songClock.Follow(hostTime.position, isPlaying, hasCycle ? cycleEnd - cycleStart : 0);
 }
 
 double ZAudioPlugin::GetBeats(int delta) const {

@@ -3,6 +3,7 @@
 #include "core/threads/synchronizer.h"
 #include "plugin/audio/block_path.h"
 #include "plugin/audio/cut_fade.h"
+#include "plugin/audio/song_clock.h"
 #include "plugin/built_in_presets.h"
 #include "plugin/effect.h"
 #include "plugin/held_values.h"
@@ -196,6 +197,7 @@ private:
     ZCutFade cutFade;
     ZRelaxed<int> startLength = 0;
     double lastPlayedPosition = 0;
+    ZSongClock songClock;
     // Where the effect is in the host's block: in the host's samples, and from there in its own.
     static constexpr int NoPiece = -1;
     int partStart = 0;

@@ -170,6 +170,18 @@ TEST(VST2Adapter, TakesTheHostsTime) {
     }
 }
 
+// Somebody may play along.
+TEST(VST2Adapter, TimeGoesOnWhileTheSongStands) {
+    Adapter adapter;
+    VstTimeInfo time{.ppqPos = 7, .tempo = 60};
+    Host::time = &time;
+    std::vector<float> samples(480);
+    for (int block = 0; block < 5; ++block) {
+        adapter.Play(std::vector(4, samples.data()), 480);
+        EXPECT_NEAR(adapter.plugin.effect->time.position, 7 + 0.01 * block, 1e-9);
+    }
+}
+
 TEST(VST2Adapter, PassesMIDIOn) {
     Adapter adapter;
     VstMidiEvent on{.midiData = {0x90, 60, 100}}, strange{.type = 6, .midiData = {0x90, 61, 100}},
