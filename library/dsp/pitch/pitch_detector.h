@@ -14,16 +14,23 @@ public:
 
     // The bin of the fundamental between 50 and 2000 Hz, -1 when there is none.
     int FindPeakBin();
-    // In hertz.
-    double GetFrequency(int bin) const {
+    // What a bin has turned since the frame before, as the direction of this number.
+    struct Turn {
+        double real, imaginary;
+    };
+    Turn GetTurn(int bin) const {
         const double real = current[2 * bin], imaginary = current[2 * bin + 1];
         const double formerReal = previous[2 * bin], formerImaginary = previous[2 * bin + 1];
-        const double turn = ZGetTurn(real * formerReal + imaginary * formerImaginary,
-                                     imaginary * formerReal - real * formerImaginary);
+        return {real * formerReal + imaginary * formerImaginary,
+                imaginary * formerReal - real * formerImaginary};
+    }
+    // In hertz.
+    double GetFrequency(int bin, const Turn& turn) const {
         // A tone in the middle of the bin would turn by this much; the rest tells how far away it is.
-        const double rest = turn - bin / overlapFactor;
+        const double rest = ZGetTurn(turn.real, turn.imaginary) - bin / overlapFactor;
         return (bin + ZWrapTurn(rest) * overlapFactor) * binWidth;
     }
+    double GetFrequency(int bin) const { return GetFrequency(bin, GetTurn(bin)); }
     float GetLargestMagnitude() const { return largest; }
 
     ZList<float> magnitudes;  // size / 2

@@ -26,17 +26,17 @@ void ZAudioFFTProcessor::Reset() {
 
 void ZAudioFFTProcessor::Process(float* samples, int count) {
     while (count > 0) {
+        if (position == GetHop()) {
+            std::copy(sums.begin() + position, sums.end(), sums.begin());
+            std::fill(sums.end() - position, sums.end(), 0.0f);
+            position = 0;
+        }
         const int length = std::min(count, GetMissingCount());
         Feed(samples, length);
         std::copy_n(sums.data() + position, length, samples);
         samples += length;
         count -= length;
         position += length;
-        if (position < GetHop()) return;
-
-        std::copy(sums.begin() + position, sums.end(), sums.begin());
-        std::fill(sums.end() - position, sums.end(), 0.0f);
-        position = 0;
     }
 }
 
@@ -47,6 +47,10 @@ void ZAudioFFTProcessor::Recode(ZAudioFFTProcessor& other, StereoCoder code) {
 
 void ZAudioFFTProcessor::ProcessFrame(float* spectrum) {
     ChangeSpectrum(spectrum);
+    PutBack(spectrum);
+}
+
+void ZAudioFFTProcessor::PutBack(float* spectrum) {
     fft.Inverse(spectrum);
     if (synthesisWindow) ZVectorMultiply(spectrum, spectrum, window.values.data(), size);
     ZVectorAdd(sums.data() + GetHop(), spectrum, size);

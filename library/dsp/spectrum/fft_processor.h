@@ -22,18 +22,20 @@ public:
 
     int GetLatency() const { return size; }
     // How many samples complete the next frame.
-    int GetMissingCount() const { return GetHop() - position; }
+    int GetMissingCount() const { return position < GetHop() ? GetHop() - position : GetHop(); }
 
     // Frames fade in and out once more after the change, which hides the edges that it gave them. To be set
     // before Prepare.
     bool synthesisWindow = false;
 
 protected:
-    virtual void ChangeSpectrum(float* spectrum) = 0;
+    virtual void ChangeSpectrum(float* /*spectrum*/) {}
+    // Changes a spectrum and puts it back. Who needs those of several streams at once keeps them here, and
+    // puts them back before the streams go on.
+    void ProcessFrame(float* spectrum) override;
+    void PutBack(float* spectrum);
 
 private:
-    void ProcessFrame(float* spectrum) override;
-
     ZList<float> sums;  // of the frames so far, from the present hop on
     int position = 0;   // in the present hop
 };

@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <cmath>
+#include <span>
 
 #include "dsp/channels.h"
 #include "plugin/audio/wet_dry.h"
@@ -80,16 +81,21 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
 
 void ZAutoPitchAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
-    for (int i = 0; i < channelCount; ++i) processors[i].Prepare(*this, sampleRate);
+    for (int i = 0; i < channelCount; ++i) processors[i].Prepare(sampleRate);
     corrector.sampleRate = sampleRate;
     corrector.UpdateCoefficients();
 }
 
-void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(ZAutoPitchAudioEffectPlugin& effect, int sampleRate) {
-    owner = &effect;
+void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(int sampleRate) {
     synthesisWindow = true;
     ZAudioFFTProcessor::Prepare(GetFrameSize(sampleRate), OverlapCount);
     analysis.Initialize(OverlapCount, sampleRate, size);
+    spectrum = nullptr;
+}
+
+void ZAutoPitchAudioEffectPlugin::FFTProcessor::ProcessFrame(float* newSpectrum) {
+    spectrum = newSpectrum;
+    analysis.Analyze(spectrum);
 }
 
 // The channels spread around the detuned pitch.
@@ -137,31 +143,36 @@ void ZAutoPitchAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* con
         ZLeftRightToMidSide(outputs[0], outputs[1], inputs[0], inputs[1], count);
     else
         CopyInputToOutput(inputs, outputs, count);
-    // Frame by frame, since the first channel finds the ratio for the others.
+    // Frame by frame, since the channels are shifted together.
     for (int start = 0, length; start < count; start += length) {
         length = std::min(count - start, processors[0].GetMissingCount());
         for (int i = 0; i < channelCount; ++i) processors[i].Process(outputs[i] + start, length);
+        if (processors[0].spectrum) ShiftFrames();
     }
     if (isMidSide) ZMidSideToLeftRight(outputs[0], outputs[1], outputs[0], outputs[1], count);
 }
 
-void ZAutoPitchAudioEffectPlugin::FFTProcessor::ChangeSpectrum(float* spectrum) {
-    analysis.Analyze(spectrum);
-    if (this == &owner->processors[0]) owner->DetectPitch(analysis, GetHop());
-
-    ZVectorScale(spectrum + 1, size - 1, owner->dryLevel);
-    // There is no telling how far to shift before a pitch was found.
-    if (owner->detectedNote < 0) return;
-    const ZPitchFFTPeak::Formants formants{owner->keepFormants.Get(),
-                                           std::exp2(-owner->formantShift.Get() / 12)};
-    analysis.AddShifted(spectrum, owner->ratio * shift, formants, owner->wetLevel);
+void ZAutoPitchAudioEffectPlugin::ShiftFrames() {
+    DetectPitch();
+    const ZPitchFFTPeak::Formants formants{keepFormants.Get(), std::exp2(-formantShift.Get() / 12)};
+    const auto channels = std::span(processors).first(channelCount);
+    for (FFTProcessor& channel : channels)
+        ZVectorScale(channel.spectrum + 1, channel.GetLatency() - 1, dryLevel);
+    if (isMidSide)
+        channels[0].analysis.AddShiftedWith(channels[1].analysis, channels[0].spectrum, channels[1].spectrum,
+                                            ratio * channels[0].shift, formants, wetLevel);
+    else
+        for (FFTProcessor& channel : channels)
+            channel.analysis.AddShifted(channel.spectrum, ratio * channel.shift, formants, wetLevel);
+    for (FFTProcessor& channel : channels) channel.PutBack(std::exchange(channel.spectrum, nullptr));
 }
 
-void ZAutoPitchAudioEffectPlugin::DetectPitch(ZPitchFFTPeak& analysis, int hop) {
+void ZAutoPitchAudioEffectPlugin::DetectPitch() {
+    ZPitchFFTPeak& analysis = processors[0].analysis;
     const int bin = analysis.FindPeakBin();
     const double frequency = bin > 0 ? analysis.GetFrequency(bin) : 0;
     if (frequency >= 50 && frequency <= 2000) detectedNote = ZFrequencyToNote(frequency);
-    corrector.Step(detectedNote, hop);
+    corrector.Step(detectedNote, processors[0].GetHop());
     ratio = std::exp2((corrector.outputNote - corrector.inputNote) / 12);
     tuning = {corrector.inputNote, corrector.outputNote, corrector.targetNote};
 }

@@ -38,20 +38,22 @@ public:
 private:
     class FFTProcessor : public ZAudioFFTProcessor {
     public:
-        void Prepare(ZAutoPitchAudioEffectPlugin& effect, int sampleRate);
+        void Prepare(int sampleRate);
+        using ZAudioFFTProcessor::GetHop;
+        using ZAudioFFTProcessor::PutBack;
 
         double shift = 1;  // of this channel alone, as a ratio
         ZPitchFFTPeak analysis;
+        float* spectrum = nullptr;  // of the frame that is complete
 
     private:
-        void ChangeSpectrum(float* spectrum) override;
-
-        ZAutoPitchAudioEffectPlugin* owner = nullptr;
+        void ProcessFrame(float* newSpectrum) override;
     };
 
     void UpdateCorrector();
     void UpdateStereoMode();
-    void DetectPitch(ZPitchFFTPeak& analysis, int hop);
+    void DetectPitch();
+    void ShiftFrames();
 
     ZPluginParameterInfo autoTune, depth, speed, detune, effects, dryWet, width, keepFormants, formantShift;
 

@@ -11,6 +11,15 @@
 
 namespace {
 
+constexpr float Silence = 1e-5f;
+
+// What is hardly shifted returns to its own phase, or it could cancel the dry sound for as long as a note
+// lasts. What is shifted further is let go.
+double GetHold(double ratio) {
+    const double cents = 1200 * std::log2(ratio);
+    return 0.02 / std::pow(1 + 4 * cents * cents, 2);
+}
+
 // level = gain · value + memory · level, from one end to the other. Eight values at a time: within them a sum
 // runs over all before, so that only every eighth waits for the level.
 template <bool isDown>
@@ -58,6 +67,7 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
     const int binCount = size / 2;
     peakBins.reserve(binCount);
     turns.reserve(binCount);
+    holds.reserve(binCount);
     ways.reserve(binCount);
     rotations.reserve(binCount);
     envelope.assign(binCount, 0);
@@ -70,19 +80,15 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
 
 void ZPitchFFTPeak::ResetPhases() {
     std::fill(moved.begin(), moved.end(), Bin());
-    wasSilent = false;
 }
 
-void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& formants, float gain) {
-    const bool isSilent = GetLargestMagnitude() < 1;
-    if (wasSilent && !isSilent) ResetPhases();
-    wasSilent = isSilent;
-    // The sides of a mono track.
-    if (GetLargestMagnitude() < 1e-5f) return;
-
+template <bool isPair>
+void ZPitchFFTPeak::Move(ZPitchFFTPeak* partner, double ratio, const Formants& formants) {
     FindPeaks();
     ComputeEnvelope();
-    PlanMoves(ratio);
+    PlanMoves<isPair>(partner, ratio);
+    ResetPhases();
+    if (isPair) partner->ResetPhases();
     std::fill(levels.begin(), levels.end(), 0.0f);
     std::fill(formantGains.begin(), formantGains.end(), 0.0f);
     int begin = 1;
@@ -90,13 +96,16 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
         const bool isLast = i + 1 == peakBins.Count();
         const int end = isLast ? magnitudes.Count() : FindBorder(peakBins[i], peakBins[i + 1]);
         if (end + ways[i] > magnitudes.Count()) break;
-        MoveRegion(begin, end, ways[i], rotations[i], formants);
+        MoveRegion<isPair>(partner, begin, end, ways[i], rotations[i], formants);
         begin = end;
     }
+}
+
+void ZPitchFFTPeak::AddMoved(const ZPitchFFTPeak& source, float* spectrum, float gain) const {
     for (int bin = 1; bin < magnitudes.Count(); ++bin) {
         const float level = gain * formantGains[bin];
-        spectrum[2 * bin] += level * moved[bin].real;
-        spectrum[2 * bin + 1] += level * moved[bin].imaginary;
+        spectrum[2 * bin] += level * source.moved[bin].real;
+        spectrum[2 * bin + 1] += level * source.moved[bin].imaginary;
     }
 }
 
@@ -134,34 +143,55 @@ void ZPitchFFTPeak::ComputeEnvelope() {
 }
 
 // One short loop after the other, so that most of it is computed with vectors.
-void ZPitchFFTPeak::PlanMoves(double ratio) {
+template <bool isPair>
+void ZPitchFFTPeak::PlanMoves(const ZPitchFFTPeak* partner, double ratio) {
     const int count = peakBins.Count(), last = magnitudes.Count() - 1;
     const double turnPerHertz = ratio / binWidth / overlapFactor;
     turns.resize(count);
+    holds.resize(count);
     ways.resize(count);
     rotations.resize(count);
-    for (int i = 0; i < count; ++i) turns[i] = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i]));
-    // A peak turns from its own phase to the one that its new place had reached,
+    for (int i = 0; i < count; ++i) {
+        Turn turn = GetTurn(peakBins[i]);
+        if (isPair) {
+            const Turn other = partner->GetTurn(peakBins[i]);
+            turn = {turn.real + other.real, turn.imaginary + other.imaginary};
+        }
+        turns[i] = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i], turn));
+    }
+    // A peak turns from its own phase to the one that its new place had reached, if it was there before,
+    const double hold = GetHold(ratio);
     for (int i = 0; i < count; ++i) {
         const int peak = peakBins[i], target = static_cast<int>(ratio * peak + 0.5);
         ways[i] = target - peak;
-        const Bin former = moved[std::min(target, last)];
-        const double real = current[2 * peak], imaginary = current[2 * peak + 1];
-        // Nothing at all has a direction, too.
-        rotations[i] = {former.real * real + former.imaginary * imaginary + 1e-150,
-                        former.imaginary * real - former.real * imaginary};
+        double formerEnergy = 0;
+        rotations[i] = {};
+        const auto follow = [&](const ZPitchFFTPeak& source) {
+            const Bin former = source.moved[std::min(target, last)];
+            const double real = source.current[2 * peak], imaginary = source.current[2 * peak + 1];
+            rotations[i].real += former.real * real + former.imaginary * imaginary;
+            rotations[i].imaginary += former.imaginary * real - former.real * imaginary;
+            formerEnergy += former.real * former.real + former.imaginary * former.imaginary;
+        };
+        follow(*this);
+        if (isPair) follow(*partner);
+        const double energy = magnitudes[peak] * magnitudes[peak];
+        const bool isNew = formerEnergy < 0.1 * energy;
+        holds[i] = energy * (isNew ? 1e6 : hold) + 1e-150;
     }
     // and on by what its tone turns in one frame.
     for (int i = 0; i < count; ++i) {
-        const double real = rotations[i].real, imaginary = rotations[i].imaginary;
-        const double scale = 1 / std::sqrt(real * real + imaginary * imaginary);
         const ZPhasor turn = ZGetPhasor(turns[i]);
-        rotations[i].real = scale * (real * turn.real - imaginary * turn.imaginary);
-        rotations[i].imaginary = scale * (real * turn.imaginary + imaginary * turn.real);
+        const double real =
+            rotations[i].real * turn.real - rotations[i].imaginary * turn.imaginary + holds[i];
+        const double imaginary = rotations[i].real * turn.imaginary + rotations[i].imaginary * turn.real;
+        const double scale = 1 / std::sqrt(real * real + imaginary * imaginary);
+        rotations[i] = {scale * real, scale * imaginary};
     }
 }
 
-void ZPitchFFTPeak::MoveRegion(int begin, int end, int way, const Rotation& rotation,
+template <bool isPair>
+void ZPitchFFTPeak::MoveRegion(ZPitchFFTPeak* partner, int begin, int end, int way, const Rotation& rotation,
                                const Formants& formants) {
     const int binCount = magnitudes.Count();
     const auto real = static_cast<float>(rotation.real), imaginary = static_cast<float>(rotation.imaginary);
@@ -178,8 +208,34 @@ void ZPitchFFTPeak::MoveRegion(int begin, int end, int way, const Rotation& rota
         const int place = level > levels[to] ? to : binCount;
         levels[place] = level;
         formantGains[place] = formantGain;
-        const float sourceReal = current[2 * bin], sourceImaginary = current[2 * bin + 1];
-        moved[place] = {sourceReal * real - sourceImaginary * imaginary,
-                        sourceReal * imaginary + sourceImaginary * real};
+        const auto turn = [=](ZPitchFFTPeak& part) {
+            const float sourceReal = part.current[2 * bin], sourceImaginary = part.current[2 * bin + 1];
+            part.moved[place] = {sourceReal * real - sourceImaginary * imaginary,
+                                 sourceReal * imaginary + sourceImaginary * real};
+        };
+        turn(*this);
+        if (isPair) turn(*partner);
     }
+}
+
+void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& formants, float gain) {
+    if (GetLargestMagnitude() < Silence) return ResetPhases();
+    Move<false>(nullptr, ratio, formants);
+    AddMoved(*this, spectrum, gain);
+}
+
+void ZPitchFFTPeak::AddShiftedWith(ZPitchFFTPeak& partner, float* spectrum, float* partnerSpectrum,
+                                   double ratio, const Formants& formants, float gain) {
+    // The sides of a mono track.
+    if (partner.GetLargestMagnitude() < Silence) {
+        partner.ResetPhases();
+        return AddShifted(spectrum, ratio, formants, gain);
+    }
+    for (int bin = 0; bin < magnitudes.Count(); ++bin) {
+        const float own = magnitudes[bin], other = partner.magnitudes[bin];
+        magnitudes[bin] = std::sqrt(own * own + other * other);
+    }
+    Move<true>(&partner, ratio, formants);
+    AddMoved(*this, spectrum, gain);
+    AddMoved(partner, partnerSpectrum, gain);
 }

@@ -125,6 +125,43 @@ TEST(AutoPitch, WidthChangesWithoutAJump) {
     }
 }
 
+TEST(AutoPitch, EachVoiceKeepsItsPlace) {
+    constexpr int count = 48000;
+    const std::pair<double, double> places[] = {{1, 0}, {0, 1}, {0.3, 0.9}, {1, -1}};
+    for (const double cents : {0, 100})
+        for (const auto& [left, right] : places) {
+            AutoPitch effect;
+            effect.SetAtOnce("Detune", cents);
+            const double heard = 440 * std::exp2(cents / 1200);
+            const Audio output = effect.Process({MakeSine(440, count, left), MakeSine(440, count, right)});
+            const auto leftTone = MeasureTone(output[0], heard), rightTone = MeasureTone(output[1], heard);
+            // Their levels, and whether they go the same way.
+            EXPECT_NEAR(std::abs(leftTone), std::abs(left), 0.15) << left << ", " << right;
+            EXPECT_NEAR(std::abs(leftTone * right - rightTone * left), 0, 1e-4) << left << ", " << right;
+        }
+
+    AutoPitch effect;
+    const Audio output = effect.Process({MakeVoice(440, count), MakeVoice(349.23, count)});
+    EXPECT_GT(std::abs(MeasureTone(output[0], 440)), 0.15);
+    EXPECT_LT(std::abs(MeasureTone(output[0], 349.23)), 0.01);
+    EXPECT_GT(std::abs(MeasureTone(output[1], 349.23)), 0.15);
+    EXPECT_LT(std::abs(MeasureTone(output[1], 440)), 0.01);
+}
+
+// Dry and wet are the same then, and must not cancel each other.
+TEST(AutoPitch, WhatIsInTuneIsTwiceAsLoudWithTheDrySound) {
+    for (const double note : {220.0, 440.0, 523.25, 698.46}) {
+        AutoPitch effect;
+        effect.SetAtOnce("DryWet", 1);
+        // First it is shifted, and comes out of step.
+        effect.Set("Detune", 30);
+        effect.Process(MakeSine(note, 30000, 0.4));
+        effect.Set("Detune", 0);
+        EXPECT_NEAR(std::abs(MeasureTone(effect.Process(MakeSine(note, 96000, 0.4)), note)), 0.8, 0.01)
+            << note;
+    }
+}
+
 // Only the shape of the spectrum moves.
 TEST(AutoPitch, FormantShiftKeepsThePitch) {
     const auto play = [](double semitones) {
@@ -143,6 +180,9 @@ TEST(AutoPitch, FormantShiftKeepsThePitch) {
 TEST(AutoPitch, NothingIsShiftedBeforeAPitchIsFound) {
     AutoPitch effect;
     for (const float sample : effect.Process(Samples(4800))) ASSERT_LT(std::abs(sample), 1e-6);
+    // Too quiet for it, but to be heard.
+    const Samples output = effect.Process(MakeSine(450, 48000, 0.002));
+    EXPECT_NEAR(std::abs(MeasureTone(output, 450)), 0.002, 1e-4);
     EXPECT_EQ(effect.Get().tuning.targetNote, -1);
 }
 
