@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <span>
+
 #include "dsp/vector.h"
 
 // Where a channel lies when all of them spread over a width: two of them half of it to either side.
@@ -7,6 +10,15 @@ inline double ZSpreadChannel(int channel, int channelCount, double width) {
     if (channelCount < 2) return 0;
     const double lowest = -width / channelCount * (channelCount / 2);
     return lowest + width / (channelCount - 1) * channel;
+}
+
+// The channel in which to look for a pitch: the first one, unless another one is far louder, since an
+// instrument may be connected to the second input only.
+inline int ZFindHeardChannel(std::span<const float> levels) {
+    const float least = 0.1f * *std::max_element(levels.begin(), levels.end());
+    return static_cast<int>(
+        std::find_if(levels.begin(), levels.end(), [=](float level) { return !(level < least); }) -
+        levels.begin());
 }
 
 // Two channels as left and right, or as what they share and how they differ. Any output may be any input.

@@ -168,7 +168,9 @@ void ZAutoPitchAudioEffectPlugin::ShiftFrames() {
 }
 
 void ZAutoPitchAudioEffectPlugin::DetectPitch() {
-    ZPitchFFTPeak& analysis = processors[0].analysis;
+    std::array<float, MaxChannels> levels{};
+    for (int i = 0; i < channelCount; ++i) levels[i] = processors[i].analysis.GetLargestMagnitude();
+    ZPitchFFTPeak& analysis = processors[ZFindHeardChannel(levels)].analysis;
     const int bin = analysis.FindPeakBin();
     const double frequency = bin > 0 ? analysis.GetFrequency(bin) : 0;
     if (frequency >= 50 && frequency <= 2000) detectedNote = ZFrequencyToNote(frequency);

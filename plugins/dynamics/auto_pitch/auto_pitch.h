@@ -5,9 +5,9 @@
 #include "plugins/dynamics/auto_pitch/peak_shifter.h"
 #include "plugins/dynamics/auto_pitch/scale_automation.h"
 
-// Corrects the pitch of a voice to the notes of a scale. The pitch is found in the first channel, or in the
-// middle of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more
-// or less.
+// Corrects the pitch of a voice to the notes of a scale. The pitch is found in one channel, or in the middle
+// of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more or
+// less.
 class ZAutoPitchAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAutoPitchAudioEffectPlugin();

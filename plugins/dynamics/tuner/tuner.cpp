@@ -1,5 +1,6 @@
 #include "plugins/dynamics/tuner/tuner.h"
 
+#include "dsp/channels.h"
 #include "dsp/pitch/note_corrector.h"
 #include "values/rounding.h"
 
@@ -22,7 +23,10 @@ void ZTunerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
 void ZTunerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs, float* const* outputs,
                                       int count) {
     CopyInputToOutput(inputs, outputs, count);
-    detector.Feed(inputs[0], count);
+    std::array<float, MaxChannels> peaks{};
+    for (int channel = 0; channel < channelCount; ++channel)
+        peaks[channel] = ZVectorMaxAbs(inputs[channel], count);
+    detector.Feed(inputs[ZFindHeardChannel(peaks)], count);
 }
 
 void ZTunerAudioEffectPlugin::ProcessUpdate() {

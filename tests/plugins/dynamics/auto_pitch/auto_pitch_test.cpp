@@ -82,6 +82,13 @@ TEST(AutoPitch, HearsThePitchAboveAnOffset) {
     }
 }
 
+TEST(AutoPitch, FindsAVoiceInAnyChannel) {
+    AutoPitch effect;
+    effect.SetAtOnce("Width", 10);
+    effect.Process({Samples(9600), MakeVoice(446, 9600)});
+    EXPECT_NEAR(effect.Get().tuning.inputNote, ZFrequencyToNote(446), 0.05);
+}
+
 // The sound comes out later by the latency that the host is told, and otherwise as it went in.
 TEST(AutoPitch, DrySoundKeepsItsShape) {
     const struct {

@@ -30,6 +30,15 @@ TEST(Tuner, NamesTheNote) {
     }
 }
 
+TEST(Tuner, HearsAnInstrumentInTheSecondChannelOnly) {
+    Tuner tuner;
+    Samples hiss = MakeNoise(24000);
+    for (float& sample : hiss) sample *= 1e-3f;
+    tuner.Process({hiss, MakeSine(440, 24000)});
+    tuner.Send(ZPluginMessage::ProcessUpdate);
+    EXPECT_EQ(tuner.Get().reading.note, "A");
+}
+
 TEST(Tuner, RemembersTheLatestNotes) {
     Tuner tuner;
     const auto getNotes = [&] { return tuner.Get().latestNotes.Join(" "); };
