@@ -120,22 +120,24 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
         // A suspension may have begun, and be half done, between the first question and the lock.
         if (IsSuspended() || !LockProcessing(guard) || IsSuspended()) {
             if (!replacing) return;
+            cutFade.Follow(true);
             Silence(outputs, count);
-            return FadeCuts(outputs, count, true);
+            return FadeCuts(outputs, count);
         }
         SetHeldParameters();
+        // What is added cannot be told from what it is added to.
+        if (replacing && cutFade.Follow(false)) path.FadeInputsIn();
 
         const ZFlushToZero flushToZero;
         const int longest = path.GetLongestBlock();
         for (int offset = 0; offset < count; offset += longest)
             ProcessPart(inputs, outputs, offset, std::min(count - offset, longest), replacing);
-        // What is added cannot be told from what it is added to.
-        if (replacing) FadeCuts(outputs, count, false);
+        if (replacing) FadeCuts(outputs, count);
     });
 }
 
-void ZAudioPlugin::FadeCuts(float* const* outputs, int count, bool isSilent) {
-    cutFade.Process({outputs, channels.GetGivenOutputs(), count, isSilent}, hostSampleRate, startLength);
+void ZAudioPlugin::FadeCuts(float* const* outputs, int count) {
+    cutFade.Process({outputs, channels.GetGivenOutputs(), count}, hostSampleRate, startLength);
 }
 
 void ZAudioPlugin::Silence(float* const* outputs, int count) const {

@@ -184,7 +184,7 @@ private:
     void ProcessBlock(ZPorts& ports, int count) override;
     void ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;
-    void FadeCuts(float* const* outputs, int count, bool isSilent);
+    void FadeCuts(float* const* outputs, int count);
 
     ZAudioPluginAdapter* hostAdapter = nullptr;
     ZRelaxed<int> hostSampleRate = 44100;

@@ -23,6 +23,7 @@ void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettin
     modes.Prepare(layout, longestBlock * settings.upsampling);
     passedPart = Unknown;
     unheardSamples = 0;
+    missingPart = 0;
     passed.Reserve(hostChannels, longestBlock);
     inputCopies.Reserve(busCount * hostChannels, longestBlock);
     sums.Reserve(channelCount, longestBlock);
@@ -84,6 +85,7 @@ void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& 
         unheardSamples = GetStartLength();
         return target.SkipBlock(count * settings.upsampling);
     }
+    if (missingPart > 0) RaiseInputs(ports, count);
     if (upsamplers.IsEmpty())
         ProcessWithModes(ports, count, target);
     else
@@ -106,6 +108,16 @@ void ZBlockPath::FadeBypass(const ZPorts& ports, int count, bool bypassed) {
         }
     }
     passedPart = getPart(count);
+}
+
+void ZBlockPath::RaiseInputs(ZPorts& ports, int count) {
+    CopyInputs(ports, count);
+    const double step = 1 / (ZFadeSeconds * settings.sampleRate);
+    for (int i = 0; i < count; ++i) {
+        const float level = ZFadeIn(1 - missingPart + i * step);
+        for (int input = 0; input < busCount * hostChannels; ++input) inputCopies.Get(input)[i] *= level;
+    }
+    missingPart = std::max(missingPart - count * step, 0.0);
 }
 
 // Effects work on one channel after the other, so an input may share its memory with the output of the same

@@ -45,12 +45,16 @@ public:
     // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what
     // comes out of missing outputs is lost.
     ZPorts Connect(const float* const* inputs, float* const* outputs, int offset);
+    // The sound was cut: the effect hears it come up from the next sample on. Delays and feedback would
+    // repeat a hard edge long after everything else has faded in.
+    void FadeInputsIn() { missingPart = 1; }
     // With `replacing` off the result is added to what the outputs hold.
     void Process(ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
 
 private:
     void PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target);
     void FadeBypass(const ZPorts& ports, int count, bool bypassed);
+    void RaiseInputs(ZPorts& ports, int count);
     void ProcessUpsampled(ZPorts& ports, int count, Target& target);
     void ProcessWithModes(ZPorts& ports, int count, Target& target);
     bool MustCopyInputs(const ZPorts& ports) const;
@@ -73,6 +77,7 @@ private:
     static constexpr double Unknown = -1;
     double passedPart = Unknown;
     int unheardSamples = 0;
+    double missingPart = 0;  // how far the inputs still have to come up
     ZChannelBuffers passed;
     ZChannelBuffers inputCopies;
     ZChannelBuffers sums;

@@ -1,31 +1,60 @@
 #include "plugin/audio/cut_fade.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "dsp/fade.h"
 #include "dsp/vector.h"
 
 void ZCutFade::Tail::Remember(const float* played, int count) {
-    before = count > 1 ? played[count - 2] : samples[length - 1];
-    length = std::min<int>(count, samples.size());
-    std::copy_n(played + count - length, length, samples.begin());
+    const int fresh = std::min(count, Length);
+    if (fresh < Length) std::copy(samples.begin() + fresh, samples.end(), samples.begin());
+    std::copy_n(played + count - fresh, fresh, samples.end() - fresh);
 }
 
-ZCutFade::End::End(const Tail& tail)
-    : level(tail.samples[tail.length - 1]),
-      step(level - tail.before),
-      peak(ZVectorMaxAbs(tail.samples.data(), tail.length)) {}
+ZCutFade::End::End(const Tail& tail) {
+    const auto& samples = tail.samples;
+    const double peak = ZVectorMaxAbs(samples.data(), Tail::Length);
+    if (peak == 0) return;
+    // In a tone the neighbours of every sample add up to the same multiple of it.
+    double product = 0, power = 0;
+    for (int i = 1; i + 1 < Tail::Length; ++i) {
+        product += 0.5 * samples[i] * (samples[i - 1] + samples[i + 1]);
+        power += samples[i] * samples[i];
+    }
+    const double last = samples[Tail::Length - 1], before = samples[Tail::Length - 2];
+    const double nearest = power > 0 ? std::acos(std::clamp(product / power, -1.0, 1.0)) : 0;
+    // A slower one would rise beyond the peak to have this slope.
+    const double slowest = std::max(std::abs(last - before) / peak, 1e-4);
+    step = std::min(std::max(nearest, slowest), 3.0);
+
+    // It begins with the last sample and the slope there. A quick tone has shown how loud it is.
+    const bool isQuick = step * Tail::Length > std::numbers::pi;
+    const double highest = isQuick ? std::sqrt(std::max(1.1 * peak * peak - last * last, 0.0)) : peak;
+    const double sine = std::clamp((before - last * std::cos(step)) / std::sin(step), -highest, highest);
+    level = std::hypot(last, sine);
+    phase = std::atan2(sine, last);
+}
 
 float ZCutFade::End::GetSound(int samplesSince, double fadeLength) const {
-    const float fallen = 1 - ZFadeIn(samplesSince / fadeLength);
-    if (step == 0) return fallen * level;
-    // The slope ends sooner, and before it has led much further than the sound went.
-    const double slopeLength = std::min(fadeLength / 2, 4.0 * peak / std::abs(step));
-    return fallen * level + (1 - ZFadeIn(samplesSince / slopeLength)) * step * samplesSince;
+    if (samplesSince >= fadeLength) return 0;
+    return (1 - ZFadeIn(samplesSince / fadeLength)) *
+           static_cast<float>(level * std::cos(phase + samplesSince * step));
+}
+
+bool ZCutFade::Follow(bool isSilent) {
+    const bool turns = isSilent != wasSilent;
+    wasSilent = isSilent;
+    if (!turns && !isCut) return false;
+    isCut = false;
+    const bool hasStopped = !turns && Clock::now() - cutTime.load() > std::chrono::milliseconds(500);
+    isFading = !isCleared.exchange(false) && !hasStopped;
+    position = 0;
+    std::copy(latest.begin(), latest.end(), cut.begin());
+    return isFading;
 }
 
 void ZCutFade::Process(const Block& block, int sampleRate, int startLength) {
-    Follow(block.isSilent);
     const double length = ZFadeSeconds * sampleRate;
     for (int channel = 0; channel < block.channelCount; ++channel) {
         float* const output = block.outputs[channel];
@@ -38,15 +67,4 @@ void ZCutFade::Process(const Block& block, int sampleRate, int startLength) {
     if (!isFading) return;
     position += block.count;
     isFading = position < startLength + length;
-}
-
-void ZCutFade::Follow(bool isSilent) {
-    const bool turns = isSilent != wasSilent;
-    wasSilent = isSilent;
-    if (!turns && !isCut) return;
-    isCut = false;
-    const bool hasStopped = !turns && Clock::now() - cutTime.load() > std::chrono::milliseconds(500);
-    isFading = !isCleared.exchange(false) && !hasStopped;
-    position = 0;
-    std::copy(latest.begin(), latest.end(), cut.begin());
 }

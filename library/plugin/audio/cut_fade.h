@@ -21,13 +21,15 @@ public:
     // The host begins anew, and hears its first block from the first sample on.
     void Clear() { isCut = isCleared = true; }
 
+    // Before every block, which may be silent by itself. Answers whether the sound was cut here, and what
+    // follows has to come up.
+    bool Follow(bool isSilent);
     struct Block {
         float* const* outputs;
         int channelCount;
         int count;
-        bool isSilent;
     };
-    // Every block passes through. After a cut nothing new is heard for `startLength` samples.
+    // After it. What is new after a cut is not heard for `startLength` samples.
     void Process(const Block& block, int sampleRate, int startLength);
 
 private:
@@ -35,22 +37,20 @@ private:
     struct Tail {
         void Remember(const float* played, int count);
 
-        std::array<float, 64> samples{};
-        int length = 1;
-        float before = 0;  // the last but one
+        static constexpr int Length = 64;
+        std::array<float, Length> samples{};
     };
-    // How a channel sounded at its end.
+    // How a channel sounded at its end: the tone that comes nearest to it.
     struct End {
         End() = default;
         End(const Tail& tail);
-        // What dies away after it, which goes on in its direction first.
+        // The tone goes on and dies away.
         float GetSound(int samplesSince, double fadeLength) const;
 
-        float level = 0;
-        float step = 0;  // from one sample to the next
-        float peak = 0;
+        double level = 0;
+        double phase = 0;  // in radians
+        double step = 0;   // of the phase, for each sample
     };
-    void Follow(bool isSilent);
 
     std::atomic<Clock::time_point> cutTime;
     std::atomic<bool> isCut = true;
