@@ -25,13 +25,23 @@ public:
         if (shell.GetParameterID(index) == id) shell.SetParameter(index, position);
     }
 
+    // Echoes repeat what has been cut, and who follows the level takes long to know it.
+    void SetLongMemory() {
+        Set("Delay (Delay)", 1);
+        Set("Milliseconds (Delay)", 0.35);
+        Set("Delay", 1);
+        Set("Feedback", 0.5);
+        Set("Threshold", 0.2);
+        Set("Attack", 0.7);
+    }
+
     // Answers the loudest high sound, in decibels below the tone.
     double Play(double seconds) {
         float peak = 0;
         for (int end = played + static_cast<int>(seconds * Rate); played < end; played += BlockSize) {
             Samples input(BlockSize);
             for (int i = 0; i < BlockSize; ++i)
-                input[i] = Level * std::sin(2 * std::numbers::pi * 200 * (played + i) / Rate + 1);
+                input[i] = Level * std::sin(2 * std::numbers::pi * Frequency * (played + i) / Rate + 1);
             Audio output(2, input);
             const float* inputs[2 * ZPorts::PlacesPerBus] = {input.data(), input.data()};
             float* outputs[ZPorts::PlacesPerBus] = {output[0].data(), output[1].data()};
@@ -54,6 +64,8 @@ public:
 
 private:
     static constexpr float Level = 0.25;
+    // No number of blocks is a whole number of periods, after which frozen sound would go on unheard.
+    static constexpr double Frequency = 211;
 
     ZAudioFilters::Filter highPass;
     ZAudioFilters::FilterState memory[2];
@@ -69,10 +81,16 @@ struct Change {
 constexpr Change Changes[] = {
     {"bypass", -80, [](PlayedTone& product) { product.shell.SetBypass(true); },
      [](PlayedTone& product) { product.shell.SetBypass(false); }},
-    {"slot", -37, [](PlayedTone& product) { product.shell.SwitchPreset(1); }},
-    {"channel mode", -37, [](PlayedTone& product) { product.shell.SetChannelMode(ZChannelMode::Left); }},
-    {"up-sampling", -37, [](PlayedTone& product) { product.shell.SetUpsampling(2, true); }},
-    {"sinc", -37, [](PlayedTone& product) { product.shell.SetSinc(true); }},
+    {"slot", -50, [](PlayedTone& product) { product.shell.SwitchPreset(1); }},
+    {"state", -50,
+     [](PlayedTone& product) {
+         ZXMLItem state("settings");
+         product.shell.Store(ZStoreContext::Saving(state));
+         product.shell.Store(ZStoreContext::Loading(state));
+     }},
+    {"channel mode", -50, [](PlayedTone& product) { product.shell.SetChannelMode(ZChannelMode::Left); }},
+    {"up-sampling", -50, [](PlayedTone& product) { product.shell.SetUpsampling(2, true); }},
+    {"sinc", -50, [](PlayedTone& product) { product.shell.SetSinc(true); }},
     // Only the equalizer has these.
     {"band", -90, [](PlayedTone& product) { product.Set("Enable 2", 0); },
      [](PlayedTone& product) { product.Set("Enable 2", 1); }},
@@ -91,6 +109,7 @@ TEST_P(EveryProductPlays, WithoutAClickWhenSomethingChanges) {
         PlayedTone product(*GetParam());
         product.Set("Enable 2", 1);
         product.Set("Gain 2", 0.75);
+        product.SetLongMemory();
         product.Play(0.5);
         double own = product.Play(0.2);
         for (const auto make : {change.make, change.undo}) {
@@ -102,6 +121,25 @@ TEST_P(EveryProductPlays, WithoutAClickWhenSomethingChanges) {
         }
         EXPECT_EQ(product.allocations, 0u);
     }
+}
+
+// Who compares the sound with and without an effect hears nothing of the switch itself.
+TEST_P(EveryProductPlays, OnUnheardWhileItIsBypassed) {
+    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    PlayedTone product(*GetParam()), undisturbed(*GetParam());
+    const auto play = [&](double seconds) {
+        product.Play(seconds);
+        undisturbed.Play(seconds);
+    };
+    product.SetLongMemory();
+    undisturbed.SetLongMemory();
+    play(0.5);
+    product.shell.SetBypass(true);
+    play(0.3);
+    product.shell.SetBypass(false);
+    play(0.2);
+    for (size_t i = product.sound.size() - Rate / 10; i < product.sound.size(); ++i)
+        ASSERT_NEAR(product.sound[i], undisturbed.sound[i], 1e-4);
 }
 
 TEST_P(EveryProductPlays, TheSameAgain) {

@@ -68,32 +68,37 @@ void ZBlockPath::Process(ZPorts& ports, int count, bool bypassed, bool replacing
 
 void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target) {
     if (MustCopyInputs(ports) || !IsFinite(ports, count)) CopyInputs(ports, count);
-    const double wantedPart = bypassed ? 1 : 0;
-    if (passedPart == Unknown) passedPart = wantedPart;
-    const bool isFading = passedPart != wantedPart;
+    if (passedPart == Unknown) passedPart = bypassed ? 1 : 0;
+    const bool rests = bypassed && passedPart == 1 && target.SkipBlock(count * settings.upsampling);
+    const bool isPassing = bypassed || passedPart > 0;
     for (int channel = 0; channel < channelCount; ++channel) {
         const float* const input = ports.inputs[channel];
-        if (channel >= hostChannels || (bypassed && !isFading))
+        if (channel >= hostChannels || rests)
             delays[channel].Process(input, ports.outputs[channel], count);
-        else if (isFading)
+        else if (isPassing)
             delays[channel].Process(input, passed.Get(channel), count);
         else
             // So that a later bypass goes on with the present audio.
             delays[channel].Feed(input, count);
     }
-    if (bypassed && !isFading) {
+    if (rests) {
         unheardSamples = GetStartLength();
-        return target.SkipBlock(count * settings.upsampling);
+        return;
     }
     if (missingPart > 0) RaiseInputs(ports, count);
     if (upsamplers.IsEmpty())
         ProcessWithModes(ports, count, target);
     else
         ProcessUpsampled(ports, count, target);
-    if (isFading) FadeBypass(ports, count, bypassed);
+    if (isPassing) MixPassed(ports, count, bypassed);
 }
 
-void ZBlockPath::FadeBypass(const ZPorts& ports, int count, bool bypassed) {
+void ZBlockPath::MixPassed(const ZPorts& ports, int count, bool bypassed) {
+    if (bypassed && passedPart == 1) {
+        for (int channel = 0; channel < hostChannels; ++channel)
+            std::copy_n(passed.Get(channel), count, ports.outputs[channel]);
+        return;
+    }
     const int unheard = bypassed ? 0 : std::min(unheardSamples, count);
     unheardSamples -= unheard;
     const double step = (bypassed ? 1 : -1) / (ZFadeSeconds * settings.sampleRate);

@@ -11,8 +11,9 @@ public:
     class Target {
     public:
         virtual void ProcessBlock(ZPorts& ports, int count) = 0;
-        // Instead, while the plug-in is bypassed.
-        virtual void SkipBlock(int count) = 0;
+        // Asked first while the plug-in is bypassed: lets the effect rest for a block. Answers false when it
+        // has to run on unheard, or it would come back with the sound of then.
+        virtual bool SkipBlock(int count) = 0;
         // What a channel mode leads past the effect, as late as the rest and before the two are joined.
         virtual void OnPassThroughChannel(float* /*samples*/, int /*count*/) {}
 
@@ -53,7 +54,7 @@ public:
 
 private:
     void PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& target);
-    void FadeBypass(const ZPorts& ports, int count, bool bypassed);
+    void MixPassed(const ZPorts& ports, int count, bool bypassed);
     void RaiseInputs(ZPorts& ports, int count);
     void ProcessUpsampled(ZPorts& ports, int count, Target& target);
     void ProcessWithModes(ZPorts& ports, int count, Target& target);
@@ -72,8 +73,8 @@ private:
     ZChannelModes modes;
     ZList<ZUpsampler> upsamplers;  // hostChannels for every bus
     std::array<ZLatencyDelay, ZChannelLayout::MaxChannels> delays;
-    // Switching the bypass fades: how much is heard of what goes past the effect, and how many samples the
-    // effect still runs unheard before it comes back. Nothing fades into the first block.
+    // Switching the bypass fades: how much is heard of what goes past the effect, and how many samples an
+    // effect that has rested still runs unheard before it comes back. Nothing fades into the first block.
     static constexpr double Unknown = -1;
     double passedPart = Unknown;
     int unheardSamples = 0;

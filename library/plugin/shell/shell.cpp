@@ -231,8 +231,10 @@ void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* c
     if (anyMoved) interpolation.AcceptWritten();
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
+bool ZAudioEffectPluginToAudioPluginAdapter::SkipBlock(int count) {
+    if (effect->GetTailSize() != 0 || !effect->IsSilent()) return false;
     effect->ProcessSilence(count);
+    return true;
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::PostProcess(const ZPorts& ports, int count) {

@@ -88,7 +88,7 @@ protected:
     }
     PieceLimits PreProcess(const ZPorts& ports, int count) override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
-    void SkipBlock(int count) override;
+    bool SkipBlock(int count) override;
     void PostProcess(const ZPorts& ports, int count) override;
     // Gets each piece that the effect has put out.
     virtual void AfterProcess(float* const* /*outputs*/, int /*count*/) {}

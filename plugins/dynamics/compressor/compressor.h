@@ -15,6 +15,8 @@ public:
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
     void ProcessSilence(int count) override;
+    // It knows how loud the music is, and has to hear it on.
+    bool IsSilent() override { return false; }
     void SerializeSettings(ZStoreContext& context) override;
 
     // The band that the detector listens to. At the ends of the range its two filters are off.
