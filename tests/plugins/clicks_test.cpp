@@ -1,4 +1,5 @@
 #include "dsp/filters.h"
+#include "plugin/shell/morph.h"
 #include "plugin/shell/product_shell.h"
 #include "products.h"
 #include "tests/support/effect_fixture.h"
@@ -140,6 +141,28 @@ TEST_P(EveryProductPlays, OnUnheardWhileItIsBypassed) {
     play(0.2);
     for (size_t i = product.sound.size() - Rate / 10; i < product.sound.size(); ++i)
         ASSERT_NEAR(product.sound[i], undisturbed.sound[i], 1e-4);
+}
+
+TEST_P(EveryProductPlays, TheMorphPadAsItPlaysAutomation) {
+    if (!GetParam()->features.presetSlots || GetParam()->name == std::string("ZNoiseGenerator")) return;
+    PlayedTone morphed(*GetParam()), automated(*GetParam());
+    for (PlayedTone* product : {&morphed, &automated}) {
+        product->shell.SwitchPreset(1);
+        for (const char* id :
+             {"Depth", "Dry/wet", "Gain", "Output gain", "Phase difference", "Pitch", "Volume (Basic)"})
+            product->Set(id, 0.4);
+        product->shell.SwitchPreset(0);
+    }
+    ZMorph pad(morphed.shell), unused(automated.shell);
+    const auto play = [&] {
+        for (PlayedTone* product : {&morphed, &automated}) product->Play(0.2);
+        EXPECT_TRUE(morphed.sound == automated.sound);
+    };
+    play();
+    pad.Blend(0.5, 0);
+    for (int index = 0; index < automated.shell.GetParameterCount(); ++index)
+        automated.shell.SetParameterIfChanged(index, morphed.shell.GetParameter(index));
+    play();
 }
 
 TEST_P(EveryProductPlays, TheSameAgain) {

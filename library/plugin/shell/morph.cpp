@@ -56,8 +56,6 @@ void ZMorph::Blend(double x, double y) {
         SetPositions(x, y);
         // A multiparameter that has moved has taken its targets along, but these have a blend of their own.
         SetPositions(x, y);
-        shell.interpolationFirstBlock = true;
-        shell.GetEffect().Update();
     }
     for (int index = 0; index < std::ssize(parameters); ++index) {
         const double position = shell.GetParameter(index);
@@ -78,8 +76,7 @@ std::vector<double> ZMorph::GetPositions() const {
 void ZMorph::SetPositions(double x, double y) {
     for (int index = 0; index < std::ssize(parameters); ++index) {
         const double position = parameters[index].GetBlend(x, y);
-        if (Differ(position, shell.GetParameter(index)))
-            shell.SetParameter(index, position, ZAutomationAdapter::ValueOnly);
+        if (Differ(position, shell.GetParameter(index))) shell.SetParameter(index, position);
     }
 }
 
