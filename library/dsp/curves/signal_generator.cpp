@@ -408,7 +408,9 @@ void ZSignalGenerator::StoreSettings(const ZStoreContext& context) {
         const ZStoreContext steps = context.Child("Step");
         steps.Within(1, MaxStepCount).Value("StepItemCount", stepCount);
         steps.Within(0, 1).Value("StepDepth", stepDepth);
-        steps.Within(-1, 1).Values("Item", std::span(stepValues).first(stepCount));
+        // A preset without steps leaves them alone: all at 0 they would be silence in some effects.
+        if (steps.HasChild("Item0") || steps.GetItem().HasAttribute("Item0"))
+            steps.Within(-1, 1).Values("Item", std::span(stepValues).first(stepCount));
     }
     transforms.Store(context.Child("Operations"));
 }

@@ -232,6 +232,15 @@ TEST_F(SignalGenerator, SurvivesWhatFilesMayHold) {
     for (int i = 0; i < 8192; ++i) ASSERT_LE(std::abs(generator.GetValueAt(i / 8192.0)), 1.000001) << i;
 }
 
+// Many presets hold none, and turning the steps up later must not mean silence.
+TEST_F(SignalGenerator, KeepsItsStepsWhereNoneAreStored) {
+    ZXMLItem item;
+    item.AddSubItem("Step")->SetAttribute("StepDepth", "1");
+    generator.Load(item);
+    for (const auto& [phase, value] : {std::pair(0.05, 1), {0.2, -1}})
+        EXPECT_NEAR(generator.GetValueAt(phase), value, 1e-6);
+}
+
 TEST_F(SignalGenerator, CopiesAreIndependent) {
     auto original = std::make_unique<ZSignalGenerator>(generator);
     const ZSignalGenerator copy = *original;
