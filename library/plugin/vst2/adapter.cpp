@@ -338,12 +338,15 @@ void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     if (const VstTimeInfo* const time = ReadTime(BlockTimes))
         plugin->SetTransport(time->flags & kVstTransportPlaying, time->cycleStartPos, time->cycleEndPos);
 
-    // The channels of all buses follow each other; the plug-in wants eight places for each bus.
-    const int width = plugin->channels.channelsPerBus;
-    const int inputCount = inputs ? plugin->channels.inputNames.Count() : 0;
+    // The channels of all buses follow each other; the plug-in wants eight places for each bus. Who connects
+    // less than the first bus gives no more.
+    const ZChannelLayout& channels = plugin->channels;
+    const int width = channels.channelsPerBus;
+    const int inputCount = inputs ? channels.inputNames.Count() : 0;
+    const int given = channels.GetGivenInputs() < width ? channels.GetGivenInputs() : inputCount;
     std::array<const float*, ZChannelLayout::MaxBuses * ZPorts::PlacesPerBus> places;
     for (int first = 0, place = 0; first < inputCount; first += width, place += ZPorts::PlacesPerBus)
-        std::copy_n(inputs + first, width, &places[place]);
+        for (int i = 0; i < width; ++i) places[place + i] = first + i < given ? inputs[first + i] : nullptr;
     plugin->ProcessAudio(inputCount > 0 ? places.data() : nullptr, outputs, count, replacing);
     SendQueuedMIDIEvents(count);
 }

@@ -142,6 +142,19 @@ TEST(VST2Adapter, SaysWhatItCanDo) {
         EXPECT_EQ(adapter.Call(effCanDo, 0, 0, const_cast<char*>(question)), answer) << question;
 }
 
+TEST(VST2Adapter, ReadsNoMoreChannelsThanAreConnected) {
+    Adapter adapter;
+    VstSpeakerArrangement mono{.numChannels = 1}, stereo{.numChannels = 2};
+    EXPECT_EQ(adapter.Call(effSetSpeakerArrangement, 0, intptr_t(&mono), &stereo), 1);
+    std::vector<float> input(64, 0.5f), left(64), right(64);
+    float* const nowhere = reinterpret_cast<float*>(sizeof(float));
+    float* inputs[] = {input.data(), nowhere, nowhere, nowhere};
+    float* outputs[] = {left.data(), right.data()};
+    adapter.effect->processReplacing(adapter.effect, inputs, outputs, 64);
+    EXPECT_EQ(left, input);
+    EXPECT_EQ(right, input);
+}
+
 TEST(VST2Adapter, TakesTheHostsTime) {
     struct {
         VstTimeInfo host;
