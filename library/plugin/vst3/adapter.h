@@ -63,7 +63,10 @@ public:
     }
     uint32_t getLatencySamples() override { return static_cast<uint32_t>(plugin->GetTotalLatency()); }
     Result setupProcessing(ProcessSetup* setup) override;
-    Result setProcessing(uint8_t) override { return kNotImplemented; }
+    Result setProcessing(uint8_t state) override {
+        if (state) plugin->BeginAnew();
+        return kNotImplemented;
+    }
     Result process(ProcessData* data) override;
     uint32_t getTailSamples() override;
 

@@ -276,6 +276,22 @@ TEST_F(VST3Adapter, PassesMIDIOn) {
     EXPECT_EQ(notes.last, 61);
 }
 
+// Between two renders some hosts do not deactivate the plug-in.
+TEST_F(VST3Adapter, ARenderBeginsWithItsFirstSample) {
+    std::array<float, 64> samples;
+    float* channels[] = {samples.data(), samples.data()};
+    AudioBusBuffers bus{.numChannels = 2, .channelBuffers32 = channels};
+    ProcessData data{.numSamples = 64, .numInputs = 1, .numOutputs = 1, .inputs = &bus, .outputs = &bus};
+    for (int render = 0; render < 2; ++render) {
+        static_cast<ZTarvickAudioEffectPlugin*>(plugin.shell)->SwitchPreset(1 + render);
+        adapter.setProcessing(1);
+        samples.fill(0.5f);
+        adapter.process(&data);
+        EXPECT_EQ(samples[0], 0.5f);
+        adapter.setProcessing(0);
+    }
+}
+
 TEST_F(VST3Adapter, AnOfflineBlockWaitsForAProgramChange) {
     std::array<float, 64> samples{};
     float* channels[] = {samples.data(), samples.data()};
