@@ -89,9 +89,8 @@ void ZAudioPlugin::InitProcessing() {
 }
 
 ZAudioPlugin::Suspension::~Suspension() {
-    // What is held after this is set by the next block.
-    if (plugin.processingSuspended == 1) plugin.SetHeldParameters();
     --plugin.processingSuspended;
+    plugin.SetHeldParameters();
 }
 
 bool ZAudioPlugin::LockProcessing(std::optional<ZLockGuard>& guard) {
@@ -105,7 +104,7 @@ bool ZAudioPlugin::LockProcessing(std::optional<ZLockGuard>& guard) {
 }
 
 void ZAudioPlugin::SetHeldParameters() {
-    if (heldParameters.IsEmpty()) return;
+    if (heldParameters.IsEmpty() || AreSettingsChanging()) return;
     ZLockGuard guard(processingLock);
     heldParameters.TakeAll([this](int index, double value) { SetParameter(index, value); });
 }
@@ -245,8 +244,10 @@ void ZAudioPlugin::SetParameter(int index, double value, int flags) {
     });
 }
 
-void ZAudioPlugin::SetParameterIfChanged(int index, double value, int flags) {
-    if (std::abs(GetParameter(index) - value) > 1e-6) SetParameter(index, value, flags);
+void ZAudioPlugin::SetParameterIfChanged(int index, double value) {
+    const bool isVisible = index >= 0 && index < GetParameterCount();
+    if (isVisible && AreSettingsChanging()) return heldParameters.Hold(index, value);
+    if (std::abs(GetParameter(index) - value) > 1e-6) SetParameter(index, value);
 }
 
 double ZAudioPlugin::GetParameter(int index) const {

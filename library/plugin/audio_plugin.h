@@ -62,8 +62,9 @@ public:
     // With the temporary ones, which follow those that the host sees.
     int GetTotalParameterCount() const { return parameters.GetTotalCount(); }
     void SetParameter(int index, double value, int flags = ZAutomationAdapter::Follow);
-    // Spares the plug-in a value that it has but for the precision of the host's numbers.
-    void SetParameterIfChanged(int index, double value, int flags = ZAutomationAdapter::Follow);
+    // For the host. Spares the plug-in a value that it has but for the precision of the host's numbers. While
+    // settings are replaced, the host means the new ones.
+    void SetParameterIfChanged(int index, double value);
     double GetParameter(int index) const;
     // Where it stands in a new instance, before any settings are loaded.
     double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }
@@ -141,6 +142,10 @@ protected:
     };
 
     bool IsSuspended() const { return processingSuspended > 0; }
+    // The settings are being replaced, or are about to be.
+    virtual bool AreSettingsChanging() const { return IsSuspended(); }
+    // What the host has set meanwhile.
+    void SetHeldParameters();
 
     // Prepares the effect for this rate; answers its latency. Under both locks.
     virtual int PrepareEffect(int channelCount, int rate) = 0;
@@ -165,7 +170,7 @@ protected:
 
     ZParameterTable parameters;
     ZParameterInterpolation interpolation;
-    // What was set during a suspension and would have had to wait for its end.
+    // What was set while settings changed, until they have.
     ZHeldValues heldParameters;
     // Settings were replaced: the next block begins without a ramp.
     std::atomic<bool> interpolationFirstBlock = true;
@@ -180,7 +185,6 @@ private:
     // Asks whoever serves the parameter; the empty answer where nobody does.
     template <typename Result, typename Question>
     Result Ask(const char* label, int index, Question question) const;
-    void SetHeldParameters();
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
     void ProcessBlock(ZPorts& ports, int count) override;

@@ -30,7 +30,6 @@ void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, in
     ZAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(delta, beats, channel, program);
     if (!switchTask) return;
     requestTime = std::chrono::steady_clock::now();
-    playedSinceRequest = 0;
     requestedSlot = program % SlotCount;
     switchTask->Request();
 }
@@ -38,24 +37,27 @@ void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, in
 // A musician must not wait for the switch, but an export would be over before it: there the block waits. This
 // is the only case in which a block waits for the work of another thread.
 void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
-    if (requestedSlot == NoSlot) return;
-    if (IsHostOffline() || RunsAhead()) {
+    if (requestedSlot != NoSlot) {
         const auto patience = requestTime + std::chrono::seconds(1);
-        while (requestedSlot != NoSlot && std::chrono::steady_clock::now() < patience)
+        const bool mayWait = IsHostOffline() || RunsAhead();
+        while (mayWait && requestedSlot != NoSlot && std::chrono::steady_clock::now() < patience)
             std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
-    playedSinceRequest += count;
+    playedSinceLook += count;
+    // So that it is known when a program change comes. Seldom, for asking the time costs some.
+    if (playedSinceLook > 2000) RunsAhead();
 }
 
-// Since the program change more was played than the time allows. Hosts cut their blocks into pieces, which
-// come one right after the other.
-bool ZTarvickAudioEffectPlugin::RunsAhead() const {
+// More has been played than the time allows, as in an export of which the host does not tell. Hosts cut their
+// blocks into pieces, which come one right after the other.
+bool ZTarvickAudioEffectPlugin::RunsAhead() {
     constexpr double Tolerance = 0.01;  // seconds
     const ZBlockPath::Settings settings = GetPathSettings();
-    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - requestTime;
-    const double ahead =
-        static_cast<double>(playedSinceRequest - settings.longestBlock) / settings.sampleRate;
-    return ahead > passed.count() + Tolerance;
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
+    const double played = static_cast<double>(std::exchange(playedSinceLook, 0)) / settings.sampleRate;
+    secondsAhead = std::clamp(secondsAhead + played - passed.count(), 0.0, 1.0);
+    return secondsAhead > Tolerance + static_cast<double>(settings.longestBlock) / settings.sampleRate;
 }
 
 void ZTarvickAudioEffectPlugin::SwitchToRequestedPreset() {
@@ -64,6 +66,7 @@ void ZTarvickAudioEffectPlugin::SwitchToRequestedPreset() {
     ZBoundary("ZTarvickAudioEffectPlugin::SwitchPreset", [&] { SwitchPreset(slot); });
     // Unless another slot has been requested meanwhile.
     requestedSlot.compare_exchange_strong(slot, NoSlot);
+    SetHeldParameters();
 }
 
 void ZTarvickAudioEffectPlugin::SwitchPreset(int slot) {

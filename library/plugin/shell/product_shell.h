@@ -35,7 +35,7 @@ private:
     void FollowProgramChange();
     void ExchangeSlots(int slot);
     void AwaitChanges(int count) override;
-    bool RunsAhead() const;
+    bool RunsAhead();
     bool AreSettingsChanging() const override { return requestedSlot != NoSlot || IsSuspended(); }
     void StorePresetSlots(const ZStoreContext& context);
     ZBlockPath::Settings GetPathSettings() const override;
@@ -50,9 +50,11 @@ private:
     static constexpr int NoSlot = -1;
     std::atomic<int> requestedSlot = NoSlot;  // by a program change, until the switch is complete
     std::optional<ZDeferredTask> switchTask;
-    // Of the audio thread: when the latest program change came, and the samples played since.
+    // Of the audio thread: when the latest program change came, and how far the host runs ahead of the time.
     std::chrono::steady_clock::time_point requestTime;
-    int64_t playedSinceRequest = 0;
+    std::chrono::steady_clock::time_point lookTime;
+    int64_t playedSinceLook = 0;
+    double secondsAhead = 0;
 };
 
 // Null when there is no effect to make a plug-in of.

@@ -189,7 +189,7 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
 
 ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts& ports, int count) {
     meters.MeasureInput(ports, count);
-    if (!heldControllers.IsEmpty() && !AreSettingsChanging()) FollowHeldControllers();
+    if ((!heldControllers.IsEmpty() || heldNoteCount > 0) && !AreSettingsChanging()) FollowHeldMIDI();
     PieceLimits limits{maximumBlockLength, maxLFOBlockSize};
     if (HasSwitches())
         for (const auto& multiParameter : multiParameters)
@@ -250,8 +250,19 @@ void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double va
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
                                                          double velocity, bool on) {
+    const Note played = {beats, channel, note, velocity, on};
+    if (AreSettingsChanging() && heldNoteCount < std::ssize(heldNotes)) {
+        heldNotes[heldNoteCount++] = played;
+        return;
+    }
+    FollowHeldMIDI();
+    PlayNote(delta, played);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::PlayNote(int delta, const Note& played) {
+    const auto [beats, channel, note, velocity, on] = played;
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
-    if (on) FollowController(channel, Keys, note);
+    if (on) controllers.OnNote(channel, note, pitchBend);
     if (IsSuspended() || modulators.IsEmpty()) return;
     ZLockGuard guard(processingLock);
     for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, velocity, on);
@@ -276,24 +287,19 @@ bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, do
     return true;
 }
 
-// While settings are replaced, what the controllers drive is too: the musician means the new ones.
+// While settings are replaced, what controllers and notes drive is too: the musician means the new ones.
 void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int controller, double value) {
     if (AreSettingsChanging()) return heldControllers.Hold(channel * ControllerCount + controller, value);
-    FollowHeldControllers();
-    ApplyController(channel, controller, value);
+    FollowHeldMIDI();
+    controllers.OnController(channel, controller, value);
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::FollowHeldControllers() {
+void ZAudioEffectPluginToAudioPluginAdapter::FollowHeldMIDI() {
     heldControllers.TakeAll([this](int index, double value) {
-        ApplyController(index / ControllerCount, index % ControllerCount, value);
+        controllers.OnController(index / ControllerCount, index % ControllerCount, value);
     });
-}
-
-void ZAudioEffectPluginToAudioPluginAdapter::ApplyController(int channel, int controller, double value) {
-    if (controller == Keys)
-        controllers.OnNote(channel, static_cast<int>(value), pitchBend);
-    else
-        controllers.OnController(channel, controller, value);
+    const int noteCount = std::exchange(heldNoteCount, 0);
+    for (int i = 0; i < noteCount; ++i) PlayNote(0, heldNotes[i]);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {

@@ -78,9 +78,6 @@ protected:
     // What a product stores beyond that, under the state lock.
     virtual void StoreProduct(const ZStoreContext& context) = 0;
 
-    // The settings are being replaced, or are about to be.
-    virtual bool AreSettingsChanging() const { return IsSuspended(); }
-
     int PrepareEffect(int channelCount, int rate) override;
     void Update() override {
         effect->UpdateMovedShapes();
@@ -118,8 +115,8 @@ private:
     }
     void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
-    void FollowHeldControllers();
-    void ApplyController(int channel, int controller, double value);
+    // What was played while settings changed.
+    void FollowHeldMIDI();
 
     ZPluginDisplayState displayState;
     ZRelaxed<bool> sinc = false;
@@ -132,10 +129,19 @@ private:
     static constexpr int DefaultLFOBlockSize = 256;
     static constexpr int ModulatorCount = 2;
 
-    // The keys count as one more controller, whose value is the note.
-    static constexpr int Keys = ZMIDIControllerSlot::PitchBend + 1;
-    static constexpr int ControllerCount = Keys + 1;
+    static constexpr int ControllerCount = ZMIDIControllerSlot::PitchBend + 1;
     ZHeldValues heldControllers{ChannelCount * ControllerCount};
+    // Notes need their order. They belong to the audio thread.
+    struct Note {
+        double beats;
+        int channel;
+        int note;
+        double velocity;
+        bool on;
+    };
+    void PlayNote(int delta, const Note& played);
+    std::array<Note, 64> heldNotes;
+    int heldNoteCount = 0;
 
     std::unique_ptr<ZAudioEffectPluginHost> effectHost;
     ZAudioEffectPlugin* effect = nullptr;

@@ -148,22 +148,28 @@ private:
     }};
 };
 
-TEST_F(State, AProgramChangeOutlastsASaveAndTakesLaterControllers) {
+TEST_F(State, AProgramChangeOutlastsASaveAndTakesWhatIsPlayedAfterIt) {
     ShellFixture plugin;
     {
         const LateSwitch late;
-        const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}};
+        const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}, {0x90, 60, 100}};
         for (const uint8_t* message : messages) plugin.shell.ProcessMIDIEvent(0, message);
+        // Automation that stands still counts too.
+        plugin.shell.SetParameterIfChanged(plugin.Find("Gain"), 0.25);
         plugin.Process({Samples(64), Samples(64)});
         plugin.GetState();
+        EXPECT_EQ(plugin.effect.notes.last, -1);
     }
     EXPECT_TRUE(Becomes([&] {
         plugin.Process({Samples(64), Samples(64)});
         return plugin.Get("Dry/wet") == 0;
     }));
     EXPECT_EQ(plugin.shell.GetPresetSlot(), 2);
+    EXPECT_EQ(plugin.effect.notes.last, 60);
+    EXPECT_EQ(plugin.Get("Gain"), 0.25);
     plugin.shell.SwitchPreset(0);
     EXPECT_EQ(plugin.Get("Dry/wet"), 1);
+    EXPECT_EQ(plugin.Get("Gain"), 0.5);
 }
 
 // Has a curve with one point, which stores whether a block could be played meanwhile.
