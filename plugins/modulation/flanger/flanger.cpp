@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/feedback.h"
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
 #include "plugin/audio/wet_dry.h"
@@ -103,6 +104,7 @@ void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
         for (Delay* line : {&channel.preDelay, &channel.dryDelay, static_cast<Delay*>(&channel.swept)})
             line->Clear();
         channel.filters = {};
+        channel.saturated = {};
     }
     sweep.Reset();
 }
@@ -112,6 +114,7 @@ void ZFlangerAudioEffectPlugin::Update() {
     if (sampleRate <= 0) return;
     filters[0].Set(LowPass, 0, std::pow(10, maximumFrequency.Get()), sampleRate, 0.7);
     filters[1].Set(HighPass, 0, std::pow(10, minimumFrequency.Get()), sampleRate, 0.7);
+    offsetFilter.Set(HighPass6, 0, 5, sampleRate, 0);
     sweep.SetTarget(sampleRate * range.Get());
 
     readsSinc = IsSincOn();
@@ -135,11 +138,6 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
                 feedback.PrepareRamp(count),
                 saturation.PrepareRamp(count),
                 {jetDepth.PrepareRamp(count), jetPhase.PrepareRamp(count)}};
-    if (readsSinc) {
-        // The sinc lets a little more through than it gets, which would grow without end.
-        ramps.feedback.start *= 0.9999;
-        ramps.feedback.step *= 0.9999;
-    }
     for (int first = 0; first < channelCount; first += 2) {
         const int laneCount = std::min(2, channelCount - first);
         ZForEachPiece(count, [&](int start, int length) {
@@ -152,7 +150,7 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
                 const double sweepPhase = phase + ZGetSweepPhase(i, difference) + start * increment;
                 // Without a difference both channels are swept alike.
                 if (lane == 0 || difference != 0) GetOffsets(offsets, sweepPhase, start, length);
-                Sweep(channels[i].swept, ramps, sweepPhase, offsets, wet[lane], start, length);
+                Sweep(channels[i], ramps, sweepPhase, offsets, wet[lane], start, length);
                 Mix(channels[i].dryDelay, ramps.depth, inputs[i] + start, wet[lane], outputs[i] + start,
                     start, length);
             }
@@ -181,12 +179,15 @@ void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, double sweepPhase, i
     sweep.GetOffsets(offsets, wave, start, count);
 }
 
-void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramps& ramps, double sweepPhase,
+void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, double sweepPhase,
                                       const double* offsets, float* wet, int start, int count) const {
-    if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0)
+    if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0) {
         saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
+        // Even harmonics bring a constant offset along, which feedback would pile up.
+        ProcessSections(&offsetFilter, &channel.saturated, 1, wet, wet, count);
+    }
     ZSilenceInvalid(wet, count);
-    FeedBack(line, ramps.feedback, offsets, wet, start, count);
+    FeedBack(channel.swept, ramps.feedback, offsets, wet, start, count);
     if (!ramps.jet.IsActive()) return;
     float gains[ZPieceSize];
     ramps.jet.Render(gains, shape, sweepPhase, increment, start, count);
@@ -201,10 +202,9 @@ void ZFlangerAudioEffectPlugin::Sweep(Vibrato& line, const Ramps& ramps, double 
     float gains[ZPieceSize];
     for (int i = 0; i < count; ++i)
         gains[i] = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
+    ZVectorClamp(gains, count, -ZMostFeedback, ZMostFeedback);
     line.Sweep(offsets, count, readsSinc, [&](int i, float swept) {
-        // Some sweeps make the sound a little louder each time, and full feedback would then grow without
-        // end.
-        const float sum = std::clamp(gains[i] * swept + samples[i], -100.0f, 100.0f);
+        const float sum = ZBendFeedback(gains[i] * swept) + samples[i];
         samples[i] = swept;
         return sum;
     });

@@ -27,6 +27,7 @@ private:
     struct Channel {
         ZAudioFilters::Delay preDelay;
         std::array<ZAudioFilters::SectionState, 2> filters;
+        ZAudioFilters::SectionState saturated;
         ZAudioFilters::Vibrato swept;
         ZAudioFilters::Delay dryDelay;
     };
@@ -39,8 +40,8 @@ private:
     void Filter(int first, int laneCount, const float* const* inputs, float (*wet)[ZPieceSize], int start,
                 int count);
     void GetOffsets(double* offsets, double sweepPhase, int start, int count) const;
-    void Sweep(ZAudioFilters::Vibrato& line, const Ramps& ramps, double sweepPhase, const double* offsets,
-               float* wet, int start, int count) const;
+    void Sweep(Channel& channel, const Ramps& ramps, double sweepPhase, const double* offsets, float* wet,
+               int start, int count) const;
     void FeedBack(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const double* offsets,
                   float* samples, int start, int count) const;
     void Mix(ZAudioFilters::Delay& dryDelay, const Ramp& depthRamp, const float* input, const float* wet,
@@ -51,6 +52,7 @@ private:
 
     ZSweepRange sweep;
     std::array<ZAudioFilters::BiquadSection, 2> filters;
+    ZAudioFilters::BiquadSection offsetFilter;
     ZSoftSaturator saturator;
     std::array<Channel, MaxChannels> channels;
     bool readsSinc = false;

@@ -120,15 +120,18 @@ TEST(Flanger, FeedbackNeverGrows) {
             EXPECT_LT(measure(), before);
         }
 
-    // Quick sweeps make it louder each time.
-    Flanger steep(true);
-    steep.SetShape(ZSignalShape::SineSquareRoot);
-    steep.Set("sync", 0);
-    steep.SetAtOnce("Rate", 1.3);
-    steep.SetAtOnce("Range2", 0.002);
-    steep.SetAtOnce("Feedback", 1);
-    steep.Process(MakeNoise(24000));
-    for (const float sample : steep.Process(Samples(480000))) ASSERT_LT(std::abs(sample), 200);
+    // Quick sweeps make it louder each time, and saturation adds a constant offset.
+    for (const double saturation : {0.0, 0.5}) {
+        Flanger steep(true);
+        steep.SetShape(ZSignalShape::SineSquareRoot);
+        steep.Set("sync", 0);
+        steep.SetAtOnce("Rate", 1.3);
+        steep.SetAtOnce("Range2", 0.002);
+        steep.SetAtOnce("Feedback", 1);
+        steep.SetAtOnce("Saturation", saturation);
+        for (const float sample : steep.Process(MakeNoise(480000))) ASSERT_LT(std::abs(sample), 8);
+        EXPECT_LT(std::abs(steep.Process(Samples(480000)).back()), 1e-6);
+    }
 
     Flanger flanger;
     flanger.SetAtOnce("Feedback", 0.5);
