@@ -1,5 +1,8 @@
 #include "plugins/modulation/lfo_effect.h"
 
+#include <cmath>
+
+#include "dsp/turns.h"
 #include "plugins/modulation/stored_shape.h"
 
 void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods) {
@@ -17,6 +20,11 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
     info.flags.SetBits(ZPluginInfo::NoScrolling | ZPluginInfo::NeedsHostTime);
 }
 
+void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    offsets.fill(NAN);
+}
+
 void ZLFOEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
@@ -27,6 +35,16 @@ void ZLFOEffectPlugin::UpdateRate() {
     increment = std::pow(10, rate.Get()) / sampleRate;
     sync.UpdateRateFactor();
     SetParameterEnabled(rate, !sync.enabled);
+}
+
+ZLFOEffectPlugin::Reading ZLFOEffectPlugin::FollowOffset(int channel, double offset, int count) {
+    const double fastest = 4.0 / sampleRate;  // slow enough to be no vibrato of its own
+    double& current = offsets[channel];
+    const double start = std::isnan(current) ? offset : current;
+    const double wanted = ZWrapTurn(offset - start) / std::max(count, 1);
+    const double step = std::clamp(wanted, -fastest, fastest);
+    current = step == wanted ? offset : start + count * step;
+    return {phase + start, increment + step};
 }
 
 void ZLFOEffectPlugin::SerializeSettings(ZStoreContext& context) {

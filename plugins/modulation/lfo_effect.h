@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "dsp/curves/signal_generator.h"
 #include "plugin/audio/host_sync.h"
 
@@ -10,6 +12,7 @@
 // FollowHost and ends with Advance; an Update of its own ends with UpdateRate.
 class ZLFOEffectPlugin : public ZAudioEffectPlugin {
 public:
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void ProcessSilence(int count) override { Advance(count); }
     void SerializeSettings(ZStoreContext& context) override;
@@ -22,6 +25,15 @@ protected:
     void UpdateRate();
     // Before the lock is taken.
     void FollowHost(const ZHostTimeInfo& time) { sync.ComputePhase(time, phase, increment, sampleRate); }
+    // Where a channel reads the shape in this block: at phase + i · increment.
+    struct Reading {
+        bool operator==(const Reading&) const = default;
+        Reading GetAt(int start) const { return {phase + start * increment, increment}; }
+
+        double phase, increment;
+    };
+    // Beside the LFO by an offset in periods. A new one is reached by gliding, since a jump would be heard.
+    Reading FollowOffset(int channel, double offset, int count);
     void Advance(int count) { phase = shape.WrapPhase(phase + count * increment); }
 
     ZPluginParameterInfo rate;  // log10 of hertz
@@ -29,4 +41,7 @@ protected:
     ZAudioPluginHostSync sync;
     double phase = 0;      // in periods
     double increment = 0;  // of the phase, for each sample
+
+private:
+    std::array<double, MaxChannels> offsets;  // none before the first block
 };

@@ -92,6 +92,8 @@ constexpr Change Changes[] = {
     {"channel mode", -50, [](PlayedTone& product) { product.shell.SetChannelMode(ZChannelMode::Left); }},
     {"up-sampling", -50, [](PlayedTone& product) { product.shell.SetUpsampling(2, true); }},
     {"sinc", -50, [](PlayedTone& product) { product.shell.SetSinc(true); }},
+    {"phase difference", -60, [](PlayedTone& product) { product.Set("Phase difference", 0.1); },
+     [](PlayedTone& product) { product.Set("Phase difference", 0.8); }},
     // Only the equalizer has these.
     {"band", -90, [](PlayedTone& product) { product.Set("Enable 2", 0); },
      [](PlayedTone& product) { product.Set("Enable 2", 1); }},

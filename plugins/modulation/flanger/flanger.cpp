@@ -94,7 +94,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
 }
 
 void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    ZLFOEffectPlugin::Prepare(newChannelCount, newSampleRate);
     const int longestRange = static_cast<int>(sampleRate * LongestRange) + 1;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
@@ -140,17 +140,20 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
                 {jetDepth.PrepareRamp(count), jetPhase.PrepareRamp(count)}};
     for (int first = 0; first < channelCount; first += 2) {
         const int laneCount = std::min(2, channelCount - first);
+        Reading readings[2];
+        for (int lane = 0; lane < laneCount; ++lane)
+            readings[lane] =
+                FollowOffset(first + lane, ZGetSweepPhase(first + lane, phaseDifference.Get()), count);
         ZForEachPiece(count, [&](int start, int length) {
             float wet[2][ZPieceSize];
             double offsets[ZPieceSize];
             Filter(first, laneCount, inputs, wet, start, length);
             for (int lane = 0; lane < laneCount; ++lane) {
                 const int i = first + lane;
-                const double difference = phaseDifference.Get();
-                const double sweepPhase = phase + ZGetSweepPhase(i, difference) + start * increment;
+                const Reading here = readings[lane].GetAt(start);
                 // Without a difference both channels are swept alike.
-                if (lane == 0 || difference != 0) GetOffsets(offsets, sweepPhase, start, length);
-                Sweep(channels[i], ramps, sweepPhase, offsets, wet[lane], start, length);
+                if (lane == 0 || readings[0] != readings[1]) GetOffsets(offsets, here, start, length);
+                Sweep(channels[i], ramps, here, offsets, wet[lane], start, length);
                 Mix(channels[i].dryDelay, ramps.depth, inputs[i] + start, wet[lane], outputs[i] + start,
                     start, length);
             }
@@ -173,13 +176,14 @@ void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* co
     ProcessChannels(filters.data(), states, filters.size(), sounds, laneCount, count);
 }
 
-void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, double sweepPhase, int start, int count) const {
+void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, const Reading& reading, int start,
+                                           int count) const {
     float wave[ZPieceSize];
-    shape.Render(wave, sweepPhase, increment, count);
+    shape.Render(wave, reading.phase, reading.increment, count);
     sweep.GetOffsets(offsets, wave, start, count);
 }
 
-void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, double sweepPhase,
+void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, const Reading& reading,
                                       const double* offsets, float* wet, int start, int count) const {
     if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0) {
         saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
@@ -190,7 +194,7 @@ void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, doub
     FeedBack(channel.swept, ramps.feedback, offsets, wet, start, count);
     if (!ramps.jet.IsActive()) return;
     float gains[ZPieceSize];
-    ramps.jet.Render(gains, shape, sweepPhase, increment, start, count);
+    ramps.jet.Render(gains, shape, reading.phase, reading.increment, start, count);
     ZVectorMultiply(wet, wet, gains, count);
 }
 

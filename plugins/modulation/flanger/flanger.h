@@ -39,9 +39,9 @@ private:
 
     void Filter(int first, int laneCount, const float* const* inputs, float (*wet)[ZPieceSize], int start,
                 int count);
-    void GetOffsets(double* offsets, double sweepPhase, int start, int count) const;
-    void Sweep(Channel& channel, const Ramps& ramps, double sweepPhase, const double* offsets, float* wet,
-               int start, int count) const;
+    void GetOffsets(double* offsets, const Reading& reading, int start, int count) const;
+    void Sweep(Channel& channel, const Ramps& ramps, const Reading& reading, const double* offsets,
+               float* wet, int start, int count) const;
     void FeedBack(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const double* offsets,
                   float* samples, int start, int count) const;
     void Mix(ZAudioFilters::Delay& dryDelay, const Ramp& depthRamp, const float* input, const float* wet,

@@ -36,10 +36,11 @@ void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     const float half = invert.IsOn() ? -0.5f : 0.5f;
 
     for (int channel = 0; channel < channelCount; ++channel) {
-        const double channelPhase = phase + channel * phaseDifference.Get();
+        const Reading reading = FollowOffset(channel, channel * phaseDifference.Get(), count);
         ZForEachPiece(count, [&](int start, int length) {
             float gains[ZPieceSize];
-            shape.Render(gains, channelPhase + start * increment, increment, length);
+            const Reading here = reading.GetAt(start);
+            shape.Render(gains, here.phase, here.increment, length);
             const auto depthHere = static_cast<float>(ramp.start + start * ramp.step);
             const auto step = static_cast<float>(ramp.step);
             for (int i = 0; i < length; ++i)

@@ -48,7 +48,7 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
 }
 
 void ZVibratoAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    ZLFOEffectPlugin::Prepare(newChannelCount, newSampleRate);
     for (int i = 0; i < channelCount; ++i) {
         lines[i].SetReach(static_cast<int>(sampleRate * LongestSweep), Vibrato::SincWidth);
         lines[i].Clear();
@@ -90,15 +90,15 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
         tremolo.depth.step = -tremolo.depth.step;
     }
     for (int channel = 0; channel < channelCount; ++channel) {
-        const double channelPhase = phase + ZGetSweepPhase(channel, phaseDifference.Get());
+        const Reading reading = FollowOffset(channel, ZGetSweepPhase(channel, phaseDifference.Get()), count);
         ZForEachPiece(count, [&](int start, int length) {
-            const double piecePhase = channelPhase + start * increment;
+            const Reading here = reading.GetAt(start);
             float* const output = outputs[channel] + start;
             float wave[ZPieceSize];
-            activeShape->Render(wave, piecePhase, increment, length);
+            activeShape->Render(wave, here.phase, here.increment, length);
             ReadLine(lines[channel], wave, inputs[channel] + start, output, start, length);
             if (!tremolo.IsActive()) return;
-            tremolo.Render(wave, *activeShape, piecePhase, increment, start, length);
+            tremolo.Render(wave, *activeShape, here.phase, here.increment, start, length);
             ZVectorMultiply(output, output, wave, length);
         });
     }
