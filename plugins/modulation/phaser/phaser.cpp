@@ -1,5 +1,9 @@
 #include "plugins/modulation/phaser/phaser.h"
 
+#include <utility>
+
+#include "dsp/fade.h"
+#include "dsp/feedback.h"
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
 
@@ -39,24 +43,24 @@ ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
 }
 
 void ZPhaserAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
-    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
-    chains = {};
-    join.Clear();
+    ZLFOEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    fadeLength = static_cast<int>(sampleRate * ZFadeSeconds);
+    Restart();
+}
+
+void ZPhaserAudioEffectPlugin::Restart() {
+    present.chains = {};
+    hasPlayed = false;
+    faded = fadeLength;
 }
 
 void ZPhaserAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    lowest = 2 * std::pow(10, minimumFrequency.Get()) / sampleRate;
-    highest = 2 * std::pow(10, maximumFrequency.Get()) / sampleRate;
-    feedbackGain = feedback.Get() * feedback.Get();
-
-    const int newCount = stages.GetIndex();
-    for (AllPassChain& chain : chains)
-        for (int stage = stageCount; stage < newCount; ++stage) chain.stages[stage] = Pair{};
-    stageCount = newCount;
-
-    join.Request();
+    wanted = {.stageCount = stages.GetIndex(),
+              .feedback = std::min<double>(feedback.Get() * feedback.Get(), ZMostFeedback),
+              .lowest = 2 * std::pow(10, minimumFrequency.Get()) / sampleRate,
+              .highest = 2 * std::pow(10, maximumFrequency.Get()) / sampleRate};
     UpdateRate();
 }
 
@@ -64,53 +68,86 @@ void ZPhaserAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* c
                                        float* const* outputs, int count) {
     FollowHost(time);
     const auto mix = dryWet.PrepareRamp(count);
+    std::array<Reading, MaxChannels> readings;
+    for (int channel = 0; channel < channelCount; ++channel)
+        readings[channel] = FollowOffset(channel, channel * phaseDifference.Get(), count);
 
-    for (int first = 0; first < channelCount; first += 2) {
-        const int laneCount = std::min(2, channelCount - first);
-        ZForEachPiece(count, [&](int start, int length) {
-            // The last channel may be alone.
-            Pair samples[ZPieceSize] = {}, coefficients[ZPieceSize] = {};
-            for (int lane = 0; lane < laneCount; ++lane) {
-                const int channel = first + lane;
-                const double channelPhase = phase + channel * phaseDifference.Get() + start * increment;
-                ReadCoefficients(coefficients, lane, channelPhase, length);
-                const float* input = inputs[channel] + start;
-                for (int i = 0; i < length; ++i) samples[i][lane] = input[i] + ZAntiDenormal;
+    ZForEachPiece(count, [&](int start, int length) {
+        FollowSettings();
+        for (int first = 0; first < channelCount; first += 2) {
+            // The last channel may be alone, and is then both.
+            const int second = std::min(first + 1, channelCount - 1);
+            float waves[2][ZPieceSize];
+            for (int channel = first; channel <= second; ++channel) {
+                const Reading here = readings[channel].GetAt(start);
+                shape.Render(waves[channel - first], here.phase, here.increment, length);
             }
-            chains[first / 2].Process(samples, coefficients, length, stageCount, feedbackGain);
-            for (int lane = 0; lane < laneCount; ++lane) {
-                const float* input = inputs[first + lane] + start;
-                float* output = outputs[first + lane] + start;
+            const float *left = inputs[first] + start, *right = inputs[second] + start;
+            Pair samples[ZPieceSize];
+            for (int i = 0; i < length; ++i) samples[i] = Pair{left[i], right[i]} + ZAntiDenormal;
+            ProcessPair(first / 2, samples, waves[0], waves[second - first], length);
+            for (int channel = first; channel <= second; ++channel) {
+                const float* input = inputs[channel] + start;
+                float* output = outputs[channel] + start;
                 for (int i = 0; i < length; ++i) {
                     const double wet = mix.start + (start + i) * mix.step;
                     const double dry = input[i] + ZAntiDenormal;
-                    output[i] = static_cast<float>(dry + wet * (samples[i][lane] - dry));
+                    output[i] = static_cast<float>(dry + wet * (samples[i][channel - first] - dry));
                 }
             }
-        });
-    }
+        }
+        faded = std::min(faded + length, fadeLength);
+    });
+    hasPlayed = true;
     Advance(count);
-    join.Apply(outputs, channelCount, count);
 }
 
-void ZPhaserAudioEffectPlugin::ReadCoefficients(Pair* coefficients, int lane, double channelPhase,
-                                                int count) const {
-    float wave[ZPieceSize];
-    shape.Render(wave, channelPhase, increment, count);
+// One fade after the other: what is wanted meanwhile waits for its end.
+void ZPhaserAudioEffectPlugin::FollowSettings() {
+    if (faded < fadeLength || wanted == present.settings) return;
+    if (hasPlayed) {
+        former = present;
+        faded = 0;
+    }
+    for (AllPassChain& chain : present.chains)
+        for (int stage = present.settings.stageCount; stage < wanted.stageCount; ++stage)
+            chain.stages[stage] = Pair{};
+    present.settings = wanted;
+}
+
+void ZPhaserAudioEffectPlugin::ProcessPair(int pair, Pair* samples, const float* leftWave,
+                                           const float* rightWave, int count) {
+    if (faded == fadeLength) return present.Process(pair, samples, leftWave, rightWave, count);
+    Pair fading[ZPieceSize];
+    std::copy_n(samples, count, fading);
+    former.Process(pair, fading, leftWave, rightWave, count);
+    present.Process(pair, samples, leftWave, rightWave, count);
     for (int i = 0; i < count; ++i) {
-        const double corner = lowest + (wave[i] + 1) * 0.5 * (highest - lowest);
-        coefficients[i][lane] = (1 - corner) / (1 + corner);
+        const double level = ZFadeIn(static_cast<double>(faded + i) / fadeLength);
+        samples[i] = fading[i] + level * (samples[i] - fading[i]);
     }
 }
 
 // With feedback each sample waits for all filters of the one before it, so this path is kept short.
-void ZPhaserAudioEffectPlugin::AllPassChain::Process(Pair* samples, const Pair* coefficients, int count,
-                                                     int stageCount, double feedback) {
-    constexpr Pair Loudest = {100, 100};
-    Pair latest = output;  // the member would go through memory
+void ZPhaserAudioEffectPlugin::Filters::Process(int pair, Pair* samples, const float* leftWave,
+                                                const float* rightWave, int count) {
+    const auto [stageCount, feedback, lowest, highest] = settings;
+    // Filters that are tuned lower put out more than they got. Much feedback would live on steep sweeps
+    // alone, so what is in the filters then gets no more energy.
+    const bool keepsEnergy = feedback > 0.85;
+    auto& [stages, returned, latestWidth] = chains[pair];
+    Pair back = returned, width = latestWidth;  // the members would go through memory
     for (int i = 0; i < count; ++i) {
-        const Pair coefficient = coefficients[i], squared = coefficient * coefficient;
-        Pair sample = samples[i] + latest * feedback;
+        const Pair wave = {leftWave[i], rightWave[i]};
+        const Pair corner = lowest + (wave + 1) * 0.5 * (highest - lowest);
+        const Pair coefficient = (1 - corner) / (1 + corner), squared = coefficient * coefficient;
+        if (keepsEnergy) {
+            const Pair change = (1 - squared) / width;
+            const Pair gain = {std::sqrt(std::min(change[0], 1.0)), std::sqrt(std::min(change[1], 1.0))};
+            for (Pair& stage : stages) stage *= gain;
+        }
+        width = 1 - squared;
+        Pair sample = samples[i] + back;
         int stage = 0;
         // The second of two filters does not wait for the first: its output is computed from their input.
         for (; stage + 2 <= stageCount; stage += 2) {
@@ -126,22 +163,20 @@ void ZPhaserAudioEffectPlugin::AllPassChain::Process(Pair* samples, const Pair* 
             stages[stage] = sample + coefficient * turned;
             sample = turned;
         }
-        // With full feedback, steep sweeps would make the sound louder without end. The next sample would
-        // wait for a minimum and a maximum, but not for a branch that is hardly ever taken.
-        const auto isTooLoud = (sample > Loudest) | (sample < -Loudest);
-        if (isTooLoud[0] | isTooLoud[1]) [[unlikely]] {
-            sample = sample > Loudest ? Loudest : sample;
-            sample = sample < -Loudest ? -Loudest : sample;
-        }
-        samples[i] = latest = sample;
+        samples[i] = sample;
+        back = sample * feedback;
+        // The next sample would wait for the bend, but not for a branch that is hardly ever taken.
+        const auto isLoud = (back > 2) | (back < -2);
+        if (isLoud[0] | isLoud[1]) [[unlikely]]
+            back = Pair{ZBendFeedback(back[0]), ZBendFeedback(back[1])};
     }
-    output = latest;
+    returned = back;
+    latestWidth = width;
     // The feedback would keep a sample that is no number for ever.
-    if (!std::isfinite(output[0] + output[1])) *this = {};
+    if (!std::isfinite(back[0] + back[1])) chains[pair] = {};
 }
 
 void ZPhaserAudioEffectPlugin::ProcessSilence(int count) {
     Advance(count);
-    chains = {};
-    join.Clear();
+    Restart();
 }

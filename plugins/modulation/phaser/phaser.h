@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "plugins/modulation/block_join_smoother.h"
 #include "plugins/modulation/lfo_effect.h"
 
 // Turns the phase of each frequency differently and mixes the result with the dry sound, which leaves
@@ -23,20 +22,34 @@ private:
     // Two channels at once.
     using Pair = double __attribute__((vector_size(16)));
     struct AllPassChain {
-        void Process(Pair* samples, const Pair* coefficients, int count, int stageCount, double feedback);
-
         std::array<Pair, MaxStageCount> stages{};
-        Pair output{};
+        Pair returned{};
+        Pair latestWidth = {1, 1};  // 1 − coefficient²
+    };
+    struct Settings {
+        bool operator==(const Settings&) const = default;
+
+        int stageCount = 0;
+        double feedback = 0;
+        double lowest = 0, highest = 0;  // frequencies as parts of half the sample rate
+    };
+    struct Filters {
+        void Process(int pair, Pair* samples, const float* leftWave, const float* rightWave, int count);
+
+        Settings settings;
+        std::array<AllPassChain, MaxChannels / 2> chains{};
     };
 
-    void ReadCoefficients(Pair* coefficients, int lane, double channelPhase, int count) const;
+    void Restart();
+    void FollowSettings();
+    void ProcessPair(int pair, Pair* samples, const float* leftWave, const float* rightWave, int count);
 
     ZPluginParameterInfo dryWet, minimumFrequency, maximumFrequency, feedback, stages, phaseDifference;
 
-    std::array<AllPassChain, MaxChannels / 2> chains;
-    ZBlockJoinSmoother join;
-    // Set by Update.
-    int stageCount = 0;
-    double feedbackGain = 0;
-    double lowest = 0, highest = 0;  // frequencies as parts of half the sample rate
+    Settings wanted;
+    Filters present;
+    // With new settings the filters go on for a moment as they were, and fade out.
+    Filters former;
+    int faded = 0, fadeLength = 0;  // in samples
+    bool hasPlayed = false;
 };

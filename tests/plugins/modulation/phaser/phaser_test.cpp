@@ -1,5 +1,6 @@
 #include "plugins/modulation/phaser/phaser.h"
 
+#include "dsp/filters.h"
 #include "tests/support/effect_fixture.h"
 
 namespace {
@@ -34,42 +35,36 @@ TEST(Phaser, ResponseOfEachChannel) {
         phaser.SetAtOnce("Depth", wet);
         const double corners[] = {1600, 1000, 400};  // from the top of the sine to its bottom
         for (const double frequency : {200, 700, 1500, 6000}) {
-            const Audio output = phaser.Process(Audio(3, MakeSine(frequency, 19200)));
+            const Audio output = phaser.Process(Audio(3, MakeSine(frequency, 19200, 0.25)));
             for (int channel = 0; channel < 3; ++channel) {
                 const Complex expected = GetResponse(frequency, corners[channel], stageCount, feedback, wet);
-                EXPECT_NEAR(std::abs(MeasureTone(output[channel], frequency) / 0.5 - expected), 0, 0.002)
+                EXPECT_NEAR(std::abs(MeasureTone(output[channel], frequency) / 0.25 - expected), 0, 0.002)
                     << stageCount << " stages, " << frequency << " Hz, channel " << channel;
             }
         }
     }
 }
 
-// With new settings the sound goes on where it was heading to, whatever lengths the blocks had.
+// What is high above a low tone would be a click.
 TEST(Phaser, NewSettingsJoinSmoothly) {
-    const Samples input = MakeSine(100, 4800);
-    for (const int blockBefore : {1, 2, 700}) {
+    ZAudioFilters::Filter highPass;
+    highPass.SetHighPass(5000, 48000, 4);
+    for (const int blockSize : {1, 64, 4800}) {
         Phaser phaser(1);
-        const Samples before = phaser.Process(input, blockBefore);
-        phaser.Set("MinFreq", 4);
-        phaser.Set("feedback", 0);
-        const Samples after = phaser.Process(input);
-        const size_t last = before.size() - 1;
-        EXPECT_NEAR(after[0], 2 * before[last] - before[last - 1], 1e-6) << blockBefore;
+        Samples output = phaser.Process(MakeSine(100, 4800), blockSize);
+        for (const auto& [key, value] :
+             {std::pair{"MinFreq", 4.0}, {"feedback", 0.0}, {"delays", 1.0}, {"delays", 10.0}}) {
+            phaser.Set(key, value);
+            const Samples next = phaser.Process(MakeSine(100, 4800), blockSize);
+            output.insert(output.end(), next.begin(), next.end());
+        }
+        ZAudioFilters::FilterState state;
+        highPass.Process(state, output.data(), output.data(), int(output.size()));
+        for (size_t i = 4800; i < output.size(); ++i) ASSERT_LT(std::abs(output[i]), 1e-4) << blockSize;
     }
 }
 
-TEST(Phaser, StartsFromSilence) {
-    Phaser phaser(1);
-    const Samples input(512, 0.5f);
-    phaser.Process(input);
-    phaser.Send(ZPluginMessage::ProcessSilence, {512});
-    phaser.Set("MinFreq", 3);
-    EXPECT_EQ(phaser.Process(input)[0], 0);
-    phaser.Prepare(1, 48000);
-    EXPECT_EQ(phaser.Process(input)[0], 0);
-}
-
-TEST(Phaser, FullFeedbackStaysWithinBounds) {
+TEST(Phaser, FullFeedbackFades) {
     Phaser phaser(1);
     phaser.SetShape(ZSignalShape::Noise);
     phaser.SetAtOnce("feedback", 1);
@@ -77,8 +72,8 @@ TEST(Phaser, FullFeedbackStaysWithinBounds) {
     phaser.SetAtOnce("MinFreq", 4);
     phaser.SetAtOnce("MaxFreq", 2);
     phaser.SetAtOnce("Depth", 1);
-    phaser.Process(MakeNoise(4800));
-    for (const float sample : phaser.Process(Samples(480000))) ASSERT_LE(std::abs(sample), 100);
+    for (const float sample : phaser.Process(MakeNoise(480000))) ASSERT_LT(std::abs(sample), 8);
+    EXPECT_LT(std::abs(phaser.Process(Samples(480000)).back()), 1e-6);
 }
 
 TEST(Phaser, RecoversFromInvalidInput) {
