@@ -15,11 +15,6 @@ ZStdFont ReadFont(const ZString& text) {
                                                          : ZEnum<ZStdFont>::Parse(text);
 }
 
-// The top of the file system, and the place above it.
-bool IsTop(const ZString& path) {
-    return path.IsEmpty() || path == "/";
-}
-
 }  // namespace
 
 // ---- Items
@@ -127,6 +122,7 @@ void ZDirectoryTreeControl::SelectRelativePath(const ZString& relativePath, bool
     OpenParents(item);
     MakeItemVisible(item);
     SetSelectedItem(item, notify);
+    UpdateButtons();
 }
 
 void ZDirectoryTreeControl::SetPath(const ZString& path, bool notify) {
@@ -148,8 +144,24 @@ void ZDirectoryTreeControl::AddDirectoryButtons(ZLayout* layout, bool flat) {
     using Tree = ZDirectoryTreeControl;
     ZLayout& row = layout ? *layout : ZAddCommandRow(*this);
     ZAddCommandButton(row, "create", "Create", flat).clickEvent.AddHandler(this, &Tree::OnCreate);
-    ZAddCommandButton(row, "rename", "Rename", flat).clickEvent.AddHandler(this, &Tree::OnRename);
-    ZAddCommandButton(row, "delete", "Delete", flat).clickEvent.AddHandler(this, &Tree::OnDelete);
+    ZButton& rename = ZAddCommandButton(row, "rename", "Rename", flat);
+    ZButton& remove = ZAddCommandButton(row, "delete", "Delete", flat);
+    rename.clickEvent.AddHandler(this, &Tree::OnRename);
+    remove.clickEvent.AddHandler(this, &Tree::OnDelete);
+    changeButtons = {&rename, &remove};
+    onSelect.AddHandler(this, &Tree::UpdateButtons);
+    // A folder that is closed takes over the selection from those inside it.
+    onItemOpen.AddHandler(this, &Tree::UpdateButtons);
+    UpdateButtons();
+}
+
+bool ZDirectoryTreeControl::MayChangeSelected() const {
+    const ZString path = GetSelectedPath();
+    return selected && selected->GetParent() && ZIsAbsolutePath(path) && !ZHoldsUserData(path);
+}
+
+void ZDirectoryTreeControl::UpdateButtons() {
+    SetEnabledAll(changeButtons, MayChangeSelected());
 }
 
 void ZDirectoryTreeControl::OnCreate() {
@@ -171,7 +183,7 @@ void ZDirectoryTreeControl::OnCreate() {
 
 void ZDirectoryTreeControl::OnRename() {
     const ZString path = GetSelectedPath();
-    if (!selected || !selected->GetParent() || IsTop(path)) return;
+    if (!MayChangeSelected()) return;
     const auto name = ZAskForNewName(*this, ZEntryKind::Directory, selected->GetText());
     if (!name || GetSelectedPath() != path) return;
 
@@ -185,7 +197,7 @@ void ZDirectoryTreeControl::OnRename() {
 
 void ZDirectoryTreeControl::OnDelete() {
     const ZString path = GetSelectedPath();
-    if (!selected || IsTop(path) || !ZIsAbsolutePath(path)) return;
+    if (!MayChangeSelected()) return;
     if (!ZConfirmDeletion(*this, ZEntryKind::Directory, selected->GetText())) return;
     if (!selected || GetSelectedPath() != path) return;
 

@@ -67,9 +67,13 @@ public:
 
 private:
     ZContent GetItemContent(const ZTreeItem& item) const override;
+    // Neither the root nor what holds the user's data is renamed or deleted here.
+    bool MayChangeSelected() const;
+    void UpdateButtons();
     void OnCreate();
     void OnRename();
     void OnDelete();
 
     ZContent rootContent;
+    ZControlList changeButtons;
 };

@@ -18,15 +18,6 @@ std::optional<ZString> AskForFile(ZFileDialog&& dialog, ZControl* owner) {
     return dialog.GetFilePath();
 }
 
-// For a user who has not chosen one yet.
-ZString GetFirstFolder() {
-    try {
-        return ZGetSystemPath(ZSystemPath::Documents);
-    } catch (const ZException&) {
-        return "/";
-    }
-}
-
 }  // namespace
 
 std::optional<ZString> ZAskForFileToOpen(ZControl* owner, const ZString& id, const ZString& title,
@@ -85,7 +76,7 @@ void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
     selector->onFileActivated.AddHandler(this, &ZFileDialog::OnFileActivated);
     SetClientControl(selector);
     // No file lies above "/". Without documents this ends at the home.
-    if (basePath.IsEmpty()) selector->SetPath(GetFirstFolder());
+    if (basePath.IsEmpty()) selector->SetPath(ZGetFirstFolder());
     ShowPath();
 }
 

@@ -87,8 +87,17 @@ ZString ZFileListBox::GetDisplayName(const ZFileListBoxItem& item) const {
 
 void ZFileListBox::AddFileButtons(ZLayout* layout, bool flat) {
     ZLayout& row = layout ? *layout : ZAddCommandRow(*this);
-    ZAddCommandButton(row, "rename", "Rename", flat).clickEvent.AddHandler(this, &ZFileListBox::OnRename);
-    ZAddCommandButton(row, "delete", "Delete", flat).clickEvent.AddHandler(this, &ZFileListBox::OnDelete);
+    ZButton& rename = ZAddCommandButton(row, "rename", "Rename", flat);
+    ZButton& remove = ZAddCommandButton(row, "delete", "Delete", flat);
+    rename.clickEvent.AddHandler(this, &ZFileListBox::OnRename);
+    remove.clickEvent.AddHandler(this, &ZFileListBox::OnDelete);
+    changeButtons = {&rename, &remove};
+    Refresh();
+}
+
+void ZFileListBox::Refresh() {
+    ZListBoxT::Refresh();
+    SetEnabledAll(changeButtons, GetItemCount() > 0);
 }
 
 void ZFileListBox::OnRename() {

@@ -41,6 +41,7 @@ public:
 
     // "Rename" and "Delete", into a layout or else along the list's bottom.
     void AddFileButtons(ZLayout* layout = nullptr, bool flat = false);
+    void Refresh() override;
 
 private:
     bool HidesExtension(const ZFileListBoxItem& item) const {
@@ -53,4 +54,5 @@ private:
     ZString directory;
     ZString hiddenExtension;
     bool listsDirectories;
+    ZControlList changeButtons;
 };

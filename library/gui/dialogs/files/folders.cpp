@@ -1,6 +1,12 @@
 #include "gui/dialogs/files/folders.h"
 
+#include <algorithm>
+#include <array>
+#include <filesystem>
+
 #include "core/text/formatter.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -17,7 +23,35 @@ ZStringList List(const ZString& path, Kind kind, const ZList<ZFileFilter>* filte
     return names;
 }
 
+// Also where links lead to one of the folders.
+bool IsWithin(const fs::path& folder, const fs::path& top) {
+    std::error_code error;
+    return fs::equivalent(folder, top, error) ||
+           (folder.has_relative_path() && IsWithin(folder.parent_path(), top));
+}
+
+// The top of the file system for a user without a home.
+ZString GetUserFolder(ZSystemPath kind) {
+    try {
+        return ZGetSystemPath(kind);
+    } catch (const ZException&) {
+        return "/";
+    }
+}
+
 }  // namespace
+
+ZString ZGetFirstFolder() {
+    return GetUserFolder(ZSystemPath::Documents);
+}
+
+bool ZHoldsUserData(const ZString& path) {
+    const fs::path top = path.ToStdString();
+    return std::ranges::any_of(std::array{ZSystemPath::Documents, ZSystemPath::UserData}, [&](auto kind) {
+        std::error_code error;
+        return IsWithin(fs::weakly_canonical(GetUserFolder(kind).ToStdString(), error), top);
+    });
+}
 
 bool ZDirectoryIsAccessible(const ZString& path) {
     try {

@@ -9,6 +9,12 @@ inline bool ZIsAbsolutePath(const ZString& path) {
     return !path.IsEmpty() && path[0] == u'/';
 }
 
+// Where file dialogs begin: the user's documents, or else "/".
+ZString ZGetFirstFolder();
+// The user's documents and settings, and all that holds them, such as his home: what a slip must never
+// delete.
+bool ZHoldsUserData(const ZString& path);
+
 // Whether the folder can be listed.
 bool ZDirectoryIsAccessible(const ZString& path);
 

@@ -143,10 +143,12 @@ TEST_F(DirectoryTreeTest, DeletingALinkLeavesItsTarget) {
 }
 
 // A box that opens unexpectedly fails the test, and is closed without an answer.
-TEST_F(DirectoryTreeTest, TheTopIsNeitherRenamedNorDeletedAndTheCurrentDirectoryIsNotUsed) {
+TEST_F(DirectoryTreeTest, WhatHoldsTheHomeIsNeitherRenamedNorDeletedAndTheCurrentDirectoryIsNotUsed) {
     ShownTree shown;
-    for (const char* const top : {"/", ""}) {
+    const ZString home = ZString::FromUTF8(getenv("HOME"));
+    for (const ZString& top : {ZGetSystemPath(ZSystemPath::Documents), home, ZString("/"), ZString()}) {
         shown.control.SelectRelativePath(top);
+        EXPECT_FALSE(GetControl(shown.control, "delete").enabled) << top.ToStdString();
         shown.Press("rename");
         shown.Press("delete");
     }
