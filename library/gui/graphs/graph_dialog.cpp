@@ -16,3 +16,9 @@ ZGraphDialog::ZGraphDialog(const ZString& windowId, const ZString& title)
         EndModal(ZModalValue::Cancel);
     });
 }
+
+bool ZGraphDialog::QueryClose() {
+    if (!ZWindow::QueryClose()) return false;
+    RestoreData();
+    return true;
+}

@@ -123,13 +123,6 @@ void ZSignalGeneratorEditorAdvanced::Refresh() {
     UpdateTransformGraphs();
 }
 
-int ZSignalGeneratorEditorAdvanced::ShowModal(ZControl* ownerControl) {
-    const ZControlPointer alive(ownerControl ? ownerControl : this);
-    const int result = ZGraphDialog::ShowModal(ownerControl);
-    if (alive && result != static_cast<int>(ZModalValue::OK)) RestoreData();
-    return result;
-}
-
 void ZSignalGeneratorEditorAdvanced::RestoreData() {
     ZLockGuard guard(generator.lock.Get());
     if (generator.loadCount == loadCount) generator.transforms = backup;

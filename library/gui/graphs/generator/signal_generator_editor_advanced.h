@@ -14,8 +14,6 @@ public:
     // The function runs under the lock after a curve has changed.
     ZSignalGeneratorEditorAdvanced(ZSignalGenerator& edited, const std::function<void()>& whileLocked);
 
-    // Every end but OK takes the changes back, unless the window's owner has ended under it.
-    int ShowModal(ZControl* ownerControl) override;
     void Refresh() override;
 
 private:

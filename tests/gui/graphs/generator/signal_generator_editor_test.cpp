@@ -55,20 +55,19 @@ using GeneratorEditorOnScreen = WithGenerator<WindowTest>;
 struct Dialog {
     const char* name;
     int button;
-    bool keepsEditsWhenClosed;
     void (*edit)(Hand& hand, ZControl& dialog);
 };
 constexpr Dialog Dialogs[] = {
-    {"Shape", 0, true,
+    {"Shape", 0,
      [](Hand& hand, ZControl& dialog) {
          hand.DoubleClick(InGraph(GetControl<ZGraphEditor>(dialog), 0.6, 0.9));
      }},
-    {"Steps", 1, true,
+    {"Steps", 1,
      [](Hand& hand, ZControl& dialog) {
          hand.Wheel(GetControl(dialog, "Count"), -1);
          hand.Click(InGraph(GetControl<ZGraphEditor>(dialog), 0.5, 0.6));
      }},
-    {"Advanced", 2, false, [](Hand& hand, ZControl& dialog) { hand.Wheel(GetControl(dialog, "Halve"), 9); }},
+    {"Advanced", 2, [](Hand& hand, ZControl& dialog) { hand.Wheel(GetControl(dialog, "Halve"), 9); }},
 };
 
 struct GeneratorDialog : GeneratorEditor, testing::WithParamInterface<Dialog> {
@@ -194,17 +193,23 @@ TEST_F(GeneratorEditor, MarkupMakesOneWithAGeneratorOfItsOwn) {
     EXPECT_THROW(made.LoadFromXml(Markup(R"(<editor type="Round"/>)")), ZException);
 }
 
-TEST_P(GeneratorDialog, OkKeepsTheEditsAndCancelTakesThemBack) {
-    EditAndThen([&](ZControl& dialog) { hand.Click(GetControl(dialog, "cancelbutton")); });
-    EXPECT_EQ(GetWave(), before);
-    EXPECT_GT(notifications->Take(), 0);
+TEST_P(GeneratorDialog, OkKeepsTheEditsAndCancelAndEscTakeThemBack) {
+    const Answer cancels[] = {[&](ZControl& dialog) { hand.Click(GetControl(dialog, "cancelbutton")); },
+                              [&](ZControl& dialog) { hand.Key(dialog, ZKey::Escape); }};
+    for (const Answer& cancel : cancels) {
+        EditAndThen(cancel);
+        EXPECT_EQ(GetWave(), before);
+        EXPECT_GT(notifications->Take(), 0);
+    }
     EditAndThen([&](ZControl& dialog) { hand.Click(GetControl(dialog, "okbutton")); });
     EXPECT_EQ(GetWave(), edited);
 }
 
-TEST_P(GeneratorDialog, AClickIntoTheHostEndsIt) {
-    EditAndThen([](ZControl& dialog) { dialog.EndModal(ZModalValue::Cancel); });
-    EXPECT_EQ(GetWave(), GetParam().keepsEditsWhenClosed ? edited : before);
+TEST_P(GeneratorDialog, AClickIntoTheHostEndsItAndKeepsTheEdits) {
+    EditAndThen([](ZControl& dialog) {
+        dialog.DispatchEvent({.type = ZSystemEvent::Activation, .activated = false});
+    });
+    EXPECT_EQ(GetWave(), edited);
 }
 
 TEST_P(GeneratorDialog, AfterAStateWasLoadedNothingIsTakenBack) {
