@@ -91,7 +91,11 @@ int ZInsertEnvelopePoint(ZEnvelope& envelope, ZVector2DT<double> place) {
 int ZMoveEnvelopePoint(ZEnvelope& envelope, int index, ZVector2DT<double> target, bool withSelection) {
     const ZGraphRanges ranges = ZEnvelopeGraph::GetRangesOf(envelope);
     const ZEnvelope::Point held = envelope.points[index];
-    const double right = held.Has(Flag::FixedX) ? 0 : ranges.x.Clamp(target.x) - held.x;
+    // A single point stays between its neighbours, and pushes none along.
+    ZGraphRange room = ranges.x;
+    if (!withSelection && index > 0) room.minimum = envelope.points[index - 1].x;
+    if (!withSelection && index + 1 < envelope.points.Count()) room.maximum = envelope.points[index + 1].x;
+    const double right = held.Has(Flag::FixedX) ? 0 : room.Clamp(target.x) - held.x;
     const double up = held.Has(Flag::FixedY) ? 0 : ranges.y.Clamp(target.y) - held.y;
     for (int i = 0; i < envelope.points.Count(); ++i) {
         ZEnvelope::Point& point = envelope.points[i];

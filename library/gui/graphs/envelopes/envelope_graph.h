@@ -74,6 +74,11 @@ private:
         int64_t generation = 0;
         PointF start = {};  // of the rectangle
         PointF end = {};
+        // Each movement of points begins with them as they were at the press, so that those that have stopped
+        // at an edge or were pushed along come back with the mouse.
+        ZList<ZEnvelope::Point> before = {};
+        int indexBefore = index;
+        double rise = 0;  // of the segment
     };
 
     void ReportChange();

@@ -128,6 +128,7 @@ bool ZEnvelopeGraph::OnLeftDown(const ZGraphEditor& editor, Point mouse, uint8_t
     lastMouse = mouse;
     const PointF place = picture.transform.ToValue(mouse);
     drag = FindDrag(picture, mouse).value_or(Drag{.mode = DragMode::Rectangle, .start = place, .end = place});
+    drag->before = picture.envelope.points;
     if (drag->mode == DragMode::Rectangle && !(modifiers & ZModifier::Shift)) Edit(&ZEnvelope::DeselectAll);
     Invalidate();
     return true;
@@ -168,9 +169,15 @@ void ZEnvelopeGraph::ApplyDrag(ZEnvelope& edited, const ZEnvelopePointer& pointe
         case DragMode::Curvature:
             return ZDragEnvelopeCurvature(edited, index, pointer);
         case DragMode::Segment:
-            if (modifiers & ZModifier::Control) return ZMoveEnvelopeSegment(edited, index, pointer.fine.y);
-            return ZMoveEnvelopeSegment(edited, index,
-                                        pointer.snapped.y - edited.GetValue(pointer.snapped.x));
+            edited.points = drag->before;
+            if (modifiers & ZModifier::Control) {
+                drag->rise += pointer.fine.y;
+            } else {
+                // Beside the segment the mouse holds its nearer end.
+                const double left = edited.points[index].x, right = edited.points[index + 1].x;
+                drag->rise = pointer.snapped.y - edited.GetValue(std::clamp(pointer.snapped.x, left, right));
+            }
+            return ZMoveEnvelopeSegment(edited, index, drag->rise);
         case DragMode::LeftSmoothing:
         case DragMode::RightSmoothing:
             return ZDragEnvelopeSmoothing(edited, index, drag->mode == DragMode::LeftSmoothing,
@@ -178,9 +185,10 @@ void ZEnvelopeGraph::ApplyDrag(ZEnvelope& edited, const ZEnvelopePointer& pointe
         default: {
             const ZEnvelope::Point& point = edited.points[index];
             const PointF nudged = {point.x + pointer.fine.x, point.y + pointer.fine.y};
-            drag->index =
-                ZMoveEnvelopePoint(edited, index, modifiers & ZModifier::Shift ? nudged : pointer.snapped,
-                                   drag->mode == DragMode::Selection);
+            edited.points = drag->before;
+            drag->index = ZMoveEnvelopePoint(edited, drag->indexBefore,
+                                             modifiers & ZModifier::Shift ? nudged : pointer.snapped,
+                                             drag->mode == DragMode::Selection);
         }
     }
 }
@@ -225,7 +233,9 @@ void ZEnvelopeGraph::OnDoubleClick(const ZGraphEditor& editor, Point mouse) {
     Edit([&](ZEnvelope& edited) {
         edited.DeselectAll();
         const int index = AddPoint(edited, editor, mouse);
-        if (index >= 0) drag = Drag{DragMode::OnePoint, index, GetGeneration(edited)};
+        if (index < 0) return;
+        drag = Drag{DragMode::OnePoint, index, GetGeneration(edited)};
+        drag->before = edited.points;
     });
     if (drag) ReportChange();
 }

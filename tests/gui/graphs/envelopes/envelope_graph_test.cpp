@@ -27,6 +27,23 @@ TEST_F(EnvelopeGraph, APointIsDraggedAsFarAsItMay) {
     }
 }
 
+TEST_F(EnvelopeGraph, DraggedBackEveryPointIsWhereItWas) {
+    const std::string before = Points();
+    const auto drag = [&](Spot from, Spot to, const std::string& there) {
+        hand.Press(from);
+        for (int i = 0; i < 3; ++i) hand.Move(to);
+        EXPECT_EQ(Points(), there);
+        hand.Move(from);
+        hand.Release(from);
+        EXPECT_EQ(Points(), before);
+    };
+    drag(At(0.75, 0.5), At(0.1, 0.5), "0,0 0.25,0.5 0.25,0.5 1,1");
+    drag(At(0.1, 0.2), At(0.1, 0.9), "0,0.7 0.25,1 0.75,0.5 1,1");
+    drag(At(0.4, 0.5), At(0.9, 0.5), before);
+    envelope.SelectAll();
+    drag(At(0.25, 0.5), At(0.25, 0.9), "0,0.4 0.25,0.9 0.75,0.9 1,1");
+}
+
 TEST_F(EnvelopeGraph, ARectangleSelectsWhatThenMovesAndIsDeletedTogether) {
     hand.Press(At(0.1, 0.9));
     hand.Move(At(0.8, 0.3));
