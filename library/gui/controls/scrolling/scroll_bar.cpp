@@ -58,33 +58,29 @@ void ZScrollBar::SetPosition(int64_t start, bool notify) {
 
 void ZScrollBar::ComputeThumb(int arrowSize, int minimalLength) {
     minimalThumbLength = minimalLength;
-    const double range = static_cast<double>(maximum) - minimum + 1;
+    const double track = std::max(GetLength() - 2 * arrowSize, 0);
+    const double last = GetLastOffset();
+    const double share = last > 0 ? pageSize / (last + pageSize) : 1;
+    const double length = std::min(std::max(share * track, minimalLength - 1.0), track);
     const double offset = static_cast<double>(position) - minimum;
-    const double track = GetLength() - 2 * arrowSize;
-    double start = range > 0 ? std::clamp(offset / range, 0.0, 1.0) * track : 0;
-    double end = range > 0 ? std::clamp((offset + pageSize) / range, 0.0, 1.0) * track : track;
-
-    const double lack = minimalLength - (end - start + 1);
-    if (lack > 0) {
-        const double length = end - start + lack;
-        start = std::max(0.0, std::min(start - lack / 2, track - length));
-        end = std::min(start + length, track);
-    }
+    const double start = last > 0 ? std::clamp(offset / last, 0.0, 1.0) * (track - length) : 0;
     thumbStart = arrowSize + static_cast<int>(ZRoundHalfUp(start));
-    thumbEnd = arrowSize + static_cast<int>(ZRoundHalfUp(end));
+    thumbEnd = arrowSize + static_cast<int>(ZRoundHalfUp(start + length));
 }
 
 void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
     const Point point = ToLocal(event);
     const int pixel = std::max(0, std::min(IsHorizontal() ? point.x : point.y, GetLength() - 1));
+    // Many moves may come before the next drawing.
+    ComputeThumb(arrowSize, minimalThumbLength);
     if (dragOffset) {
         if (event.type == ZSystemEvent::MouseMove) DragThumbTo(pixel - *dragOffset, arrowSize);
         if (event.type == ZSystemEvent::LeftUp) dragOffset.reset();
         return;
     }
 
-    // Many moves may come before the next drawing.
-    ComputeThumb(arrowSize, minimalThumbLength);
+    // A hand that trembles, or lets go, would turn more pages than one.
+    if (event.type != ZSystemEvent::LeftDown) return;
     if (pixel < arrowSize)
         StepBackward(true);
     else if (pixel > GetLength() - arrowSize)
@@ -93,15 +89,16 @@ void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
         PageBackward(true);
     else if (pixel > thumbEnd)
         PageForward(true);
-    else if (event.type == ZSystemEvent::LeftDown)
+    else
         dragOffset = pixel - thumbStart;
 }
 
 void ZScrollBar::DragThumbTo(int pixel, int arrowSize) {
-    const int track = GetLength() - 2 * arrowSize;
-    if (track <= 0) return;
-    const int64_t range = int64_t{maximum} - minimum + 1;
-    SetPosition(minimum + range * (pixel - arrowSize) / track, true);
+    const int way = GetLength() - 2 * arrowSize - (thumbEnd - thumbStart);
+    // One pixel stands for many positions in a long list.
+    if (way <= 0 || pixel == thumbStart) return;
+    const double offset = GetLastOffset() * (pixel - arrowSize) / way;
+    SetPosition(minimum + static_cast<int64_t>(ZRoundHalfUp(offset)), true);
 }
 
 ZStdCursor ZScrollBar::GetCursorAt(int arrowSize, int localX, int localY) const {

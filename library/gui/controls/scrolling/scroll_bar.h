@@ -52,6 +52,8 @@ public:
 private:
     int GetLength() const { return IsHorizontal() ? GetWidth() : GetHeight(); }
     int Limit(int64_t start) const;
+    // From the minimum to the last position.
+    double GetLastOffset() const { return static_cast<double>(maximum) - minimum + 1 - pageSize; }
     void DragThumbTo(int pixel, int arrowSize);
     bool OnScrollKey(const ZSystemEvent& event);
 

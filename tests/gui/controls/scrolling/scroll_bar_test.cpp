@@ -51,26 +51,33 @@ TEST_F(ScrollBarTest, AShortThumbGrowsWithoutLeavingTheTrack) {
     }
 }
 
-TEST_F(ScrollBarTest, PressAndReleaseEachTakeAStepOrAPage) {
+TEST_F(ScrollBarTest, APressTakesOneStepOrPageHoweverTheHandTrembles) {
     Counter changes(bar->notifyEvent);
-    hand.Click(At(340));
-    EXPECT_EQ(bar->GetPosition(), 300);
+    hand.Press(At(340));
+    for (int i = 0; i < 30; ++i) hand.Move(At(340 + i % 2));
+    hand.Release(At(340));
+    EXPECT_EQ(bar->GetPosition(), 200);
     // The skin has no arrows.
-    for (const auto& [x, position] : {std::pair(398, 306), {1, 300}}) {
+    for (const auto& [x, position] : {std::pair(398, 203), {1, 200}}) {
         for (const auto type : {ZSystemEvent::LeftDown, ZSystemEvent::LeftUp})
             bar->TrackMouse(12, {.type = type, .x = bar->originX + x});
         EXPECT_EQ(bar->GetPosition(), position);
     }
     DeliverPosted();
-    EXPECT_EQ(changes.count, 6);
+    EXPECT_EQ(changes.count, 3);
 }
 
-TEST_F(ScrollBarTest, AHeldTrackPagesUntilTheThumbIsUnderTheMouse) {
-    hand.Press(At(340));
-    for (int i = 0; i < 30; ++i) hand.Move(At(340 + i % 2));
-    EXPECT_EQ(bar->GetPosition(), 900);
-    hand.Release(At(340));
-    EXPECT_EQ(bar->GetPosition(), 900);
+TEST_F(ScrollBarTest, AThumbLongerThanItsPageStaysInTheHandAndReachesTheEnd) {
+    bar->SetRange(0, 9999, 5003, 10);
+    Photograph(*bar);
+    const int held = bar->thumbEnd - 1;
+    hand.Press(At(held));
+    hand.Move(At(held));
+    EXPECT_EQ(bar->GetPosition(), 5003);
+    hand.Move(At(1000));
+    EXPECT_EQ(bar->GetPosition(), 9990);
+    hand.Move(At(held));
+    EXPECT_NEAR(bar->GetPosition(), 5003, 15);
 }
 
 TEST_F(ScrollBarTest, WheelAndKeys) {
