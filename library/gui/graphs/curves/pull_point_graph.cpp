@@ -100,10 +100,26 @@ bool ZPullPointGraph::IsOnHandle(Part part, const PullPoint& point, Point offset
            (offset.y < 0 ? handleAbove : handleBelow);
 }
 
+// The end of a visible bar may lie over a point that is switched off. A drag takes the bar, while clicks are
+// for the point.
+ZPullPointGraph::Hit ZPullPointGraph::FindDragged(const ZGraphEditor& editor, Point mouse) const {
+    constexpr int reach = 5;
+    const Hit hit = HitTest(editor, mouse);
+    const ZList<PullPoint> points = CopyPoints();
+    if (hit.part != Part::Centre || points[hit.index].enabled) return hit;
+    for (int i = 0; i < points.Count(); ++i) {
+        if (!points[i].enabled || !points[i].width) continue;
+        const Point centre = GetTransform(editor).ToTruncated({points[i].x, points[i].y});
+        const int across = std::abs(mouse.x - centre.x) - GetHandleLength(GetRadius(i), *points[i].width);
+        if (std::abs(across) <= reach && std::abs(mouse.y - centre.y) <= reach) return {Part::Width, i};
+    }
+    return hit;
+}
+
 std::optional<ZStdCursor> ZPullPointGraph::GetCursor(ZGraphEditor& editor, Point mouse, uint8_t) {
     if (dragged.part != Part::None)
         return dragged.part == Part::Centre ? ZStdCursor::Move : ZStdCursor::Hollow;
-    switch (HitTest(editor, mouse).part) {
+    switch (FindDragged(editor, mouse).part) {
         case Part::Centre:
             return ZStdCursor::Move;
         case Part::Width:
@@ -143,7 +159,7 @@ bool ZPullPointGraph::OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) {
 }
 
 bool ZPullPointGraph::BeginDrag(const ZGraphEditor& editor, Point mouse) {
-    dragged = HitTest(editor, mouse);
+    dragged = FindDragged(editor, mouse);
     if (dragged.part == Part::None) return false;
     const ZList<PullPoint> points = CopyPoints();
     grabbedLeft = dragged.index < points.Count() &&

@@ -61,6 +61,7 @@ private:
     const ZBitmap* FindImage(int index) const;
     int GetRadius(int index) const;
     Hit HitTest(const ZGraphEditor& editor, Point mouse) const;
+    Hit FindDragged(const ZGraphEditor& editor, Point mouse) const;
     bool IsOnHandle(Part part, const PullPoint& point, Point offset, int radius) const;
     template <typename Change>
     void ChangePoint(int index, Change change);

@@ -96,6 +96,17 @@ TEST_F(PullPoints, OfTwoPointsTheOneThatIsOnIsTaken) {
     EXPECT_EQ(bands.selected, 1);
 }
 
+TEST_F(PullPoints, TheEndOfABarIsDraggedOverAPointThatIsOff) {
+    bands.points = {{.x = 50, .width = 0.5}, {.x = 50, .enabled = false}};
+    const Spot end = At(0.5, 0.5, 35);
+    bands.points[1].x += 35 * bands.ranges.x.Width() / (At(1, 0).local.x - At(0, 0).local.x);
+    EXPECT_EQ(GetCursor(end), ZStdCursor::ArrowLR);
+    hand.Drag(end, At(0.5, 0.5, 45));
+    EXPECT_NEAR(*bands.points[0].width, 0.55, 1e-9);
+    hand.DoubleClick(end);
+    EXPECT_TRUE(bands.points[1].enabled);
+}
+
 TEST_F(PullPoints, TheWidthIsDraggedScrolledAndReset) {
     const std::optional<double>& width = bands.points[0].width;
     EXPECT_EQ(GetCursor(At(0.25, 0.5, -55)), ZStdCursor::ArrowLR);
