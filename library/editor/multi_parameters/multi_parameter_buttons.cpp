@@ -4,7 +4,9 @@
 #include "editor/frame/multi_parameter_controls.h"
 #include "editor/multi_parameters/multi_parameter_editor.h"
 #include "editor/targets/learn_button.h"
+#include "gui/controls/content/content_drawing.h"
 #include "gui/controls/layouts/layouts.h"
+#include "gui/controls/renderer.h"
 #include "gui/controls/widgets/panel.h"
 #include "gui/inputs/values/tracker.h"
 
@@ -18,6 +20,7 @@ private:
     void AddEditors();
     void ShowSettings();
 
+    Size ComputeContentSize() override;
     ZString GetTitle() const override;
     void OpenWindow() override;
     void OnSettingsReplaced() override { ShowSettings(); }
@@ -61,6 +64,12 @@ void MultiParameterButton::ShowSettings() {
     ZControl* const wanted =
         multiParameter.mode == ZMultiParameterMode::Normal ? static_cast<ZControl*>(slider) : switchButton;
     editors->Show(wanted);
+}
+
+// For the usual title. A musician's name that is longer is cut, or it would widen the whole editor.
+ZControl::Size MultiParameterButton::ComputeContentSize() {
+    const ZControlDrawerGuard drawer(*this);
+    return ZComputeContentSize(MultiParameterEditor::GetTitle(number), *drawer);
 }
 
 ZString MultiParameterButton::GetTitle() const {

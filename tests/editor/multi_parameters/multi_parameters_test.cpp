@@ -74,6 +74,13 @@ TEST_F(MultiParameters, OpeningChangesNothingEvenAfterAnotherWindow) {
     EXPECT_EQ(editor->TakeAutomated(), Names{});
 }
 
+TEST_F(MultiParameters, ALongNameDoesNotWidenTheEditor) {
+    const ZControl::Size usual = GetButton().ComputeContentSize();
+    Get().name = "Everything between the verse and the last chorus";
+    editor->frame.OnSettingsReplaced();
+    EXPECT_EQ(GetButton().ComputeContentSize(), usual);
+}
+
 TEST_F(MultiParameters, EditsOfTargetsAreInForceAtOnce) {
     InWindow([&](ZControl& window) {
         SetUpTargets(window);
