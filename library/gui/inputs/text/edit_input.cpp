@@ -1,5 +1,4 @@
 #include "core/text/encoding.h"
-#include "core/text/folding.h"
 #include "gui/controls/scrolling/scroll_bar.h"
 #include "gui/inputs/boxes/failure.h"
 #include "gui/inputs/text/edit.h"
@@ -8,8 +7,11 @@
 
 namespace {
 
+// Of any script: what is no letter beyond ASCII lies in a few blocks of signs and punctuation.
 bool IsWordCharacter(char16_t character) {
-    return ZCharFilter::IsLetterOrDigit(ZFoldAccent(character));
+    if (character < 0x80) return ZCharFilter::IsLetterOrDigit(character);
+    return character >= 0xC0 && character != u'×' && character != u'÷' &&
+           !(0x2000 <= character && character < 0x2C00) && !(0x3000 <= character && character < 0x3040);
 }
 
 // What these keys type arrives as an event of its own.
@@ -227,7 +229,10 @@ void ZEdit::Paste() {
     OnEdited();
 }
 
+// What it takes away can be pasted again.
 void ZEdit::Clear() {
+    SelectAll();
+    if (CanCopy()) return Cut();
     ReplaceText({});
     OnEdited();
 }

@@ -103,6 +103,12 @@ TEST_F(EditTest, TheMouseSelectsCharactersAndWords) {
     EXPECT_EQ(Describe(edit), u"ein [grüner]-Ton");
     hand.Type(edit, "A");
     EXPECT_EQ(Describe(edit), "ein A|-Ton");
+
+    edit.ReplaceText(u"„Größe“ Ёлка…");
+    hand.DoubleClick(SpotBehind(edit, u"„G"));
+    EXPECT_EQ(Describe(edit), u"„[Größe]“ Ёлка…");
+    hand.DoubleClick(SpotBehind(edit, u"„Größe“ Ё"));
+    EXPECT_EQ(Describe(edit), u"„Größe“ [Ёлка]…");
 }
 
 TEST_F(EditTest, TypingObeysFilterLengthAndReadOnly) {
@@ -272,6 +278,14 @@ TEST_F(EditOnScreenTest, TypesCopiesAndCuts) {
     Inject("key Down Down Return");
     EXPECT_TRUE(Becomes([&] { return Describe(edit) == "|c"; }));
     EXPECT_EQ(ZClipboard::GetText(), "aBcB");
+
+    // "Clear" is right below "Cut".
+    Inject("type de");
+    Inject("click 3");
+    ASSERT_TRUE(Becomes(FindShownWindow<ZMenu>));
+    Inject("key Down Down Down Return");
+    EXPECT_TRUE(Becomes([&] { return Describe(edit) == "|"; }));
+    EXPECT_EQ(ZClipboard::GetText(), "dec");
 }
 
 TEST_F(EditOnScreenTest, TextGoesToAndComesFromAnotherProgram) {
