@@ -88,14 +88,23 @@ bool ZPresetManagerBase::LoadPreset(ZXMLItem& preset, ZControl& window) {
 bool ZPresetManagerBase::StepPreset(ZControl& owner, int step) {
     ZPresetDocument document(GetPresetFilePath());
     const ZList<ZXMLItem*> presets = document.CollectPresets();
-    if (presets.IsEmpty()) return false;
+    int index = currentPresetIndex.Get();
+    ZContent shown;
+    for (int passed = 0; passed < presets.Count(); ++passed) {
+        index = GetSteppedIndex(index, step, presets.Count());
+        // What the window leaves out is for something else.
+        if (!CreatePresetItem(*presets[index], shown, owner)) continue;
 
-    const int index = GetSteppedIndex(currentPresetIndex.Get(), step, presets.Count());
-    // The arrows must get past a damaged preset.
-    ZBoundary("ZPresetManagerBase::StepPreset", [&] { LoadPreset(*presets[index], owner); });
-    // Set after the preset is loaded, which may hold an index of its own.
-    currentPresetIndex.Set(index);
-    return true;
+        // The arrows must get past a damaged preset.
+        const std::weak_ptr manager = lifetime;
+        const bool isDone = ZBoundary("ZPresetManagerBase::StepPreset", true,
+                                      [&] { return LoadPreset(*presets[index], owner); });
+        if (!isDone || manager.expired()) return false;
+        // Set after the preset is loaded, which may hold an index of its own.
+        currentPresetIndex.Set(index);
+        return true;
+    }
+    return false;
 }
 
 // ---- The menu
@@ -113,7 +122,7 @@ bool ZPresetManagerBase::ExecutePresetMenu(ZControl& owner) {
     for (ZXmlChildIterator walk(document.root, ZPresetDocument::Preset);
          ZXMLItem* const preset = walk.Next();) {
         ZContent content;
-        CreatePresetItem(*preset, content, owner);
+        if (!CreatePresetItem(*preset, content, owner)) continue;
         menu.NewItem(content, presets.Count());
         presets.Add(preset);
     }

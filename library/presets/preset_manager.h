@@ -25,7 +25,8 @@ public:
     // Offers the presets of the top folder and loads the chosen one. True when the caller is to open its
     // editor: the user has chosen "Edit", or there is no file to list. After false, anything may be gone.
     bool ExecutePresetMenu(ZControl& owner);
-    // Through all folders, round and round. False when there are no presets.
+    // Through all folders, round and round. False when there is none or the user has refused it; anything may
+    // be gone then.
     bool StepPreset(ZControl& owner, int step);
     // The one way of a preset, packed or not, to the target. Throws when it is damaged.
     bool LoadPreset(ZXMLItem& preset, ZControl& window);

@@ -12,8 +12,7 @@
 void ZPresetWindow::OnLoadPreset() {
     ZXMLItem* const preset = GetSelectedPreset();
     if (!preset) return;
-    manager.LoadPreset(*preset, *this);
-    SetCurrentPreset(*preset);
+    if (manager.LoadPreset(*preset, *this)) SetCurrentPreset(*preset);
 }
 
 void ZPresetWindow::OnAddPreset() {

@@ -33,7 +33,8 @@ TEST_F(PresetManager, TheArrowsGetPastADamagedPresetAndIgnoreADamagedFile) {
     WritePresets(FourPresets.substr(0, FourPresets.find("</presets>")));
     EXPECT_FALSE(editor.presets.StepPreset(editor, 1));
 
-    WritePresets(R"(<p><preset level="1"/><preset compressed="1">78DA</preset><preset level="3"/></p>)");
+    WritePresets(R"(<p><preset name="" level="1"/><preset name="" compressed="1">78DA</preset>
+                     <preset name="" level="3"/></p>)");
     EXPECT_TRUE(editor.presets.StepPreset(editor, 1));
     EXPECT_EQ(editor.level, 9);
     EXPECT_TRUE(editor.presets.StepPreset(editor, 1));

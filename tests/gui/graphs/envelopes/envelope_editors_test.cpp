@@ -56,6 +56,20 @@ TEST_F(EnvelopeEditors, OnlyPresetsForTheSameRangesAreListed) {
     EXPECT_NE(picture.Row(0)[24], picture.Row(47)[24]) << "The line runs along the top";
 }
 
+TEST_F(EnvelopeEditors, TheArrowsPassByWhatIsNotListed) {
+    const EmptyHome home;
+    home.Write("zenvelopepresets.xml",
+               R"(<p><preset miny="-1"/><preset><Point x="0.5" y="1"/></preset><preset miny="-1"/></p>)");
+    ZEnvelopePresets presets(graph);
+    for (const int step : {1, 1, -1}) {
+        EXPECT_TRUE(presets.StepPreset(*window, step));
+        EXPECT_EQ(Points(), "0.5,1");
+        EXPECT_EQ(presets.currentPresetIndex.Get(), 1);
+    }
+    home.Write("zenvelopepresets.xml", R"(<p><preset miny="-1"/></p>)");
+    EXPECT_FALSE(presets.StepPreset(*window, 1));
+}
+
 TEST_F(EnvelopeEditors, RubbishInAPresetGivesAUsableCurve) {
     Markup preset(R"(<preset><Point x="9" y="nan" c="1e300" cx="-77" Type="what" SmoothX1="-4"/>
         <Point x="-3" y="1e308" Type="Pulses" c="1e9"/><Point x="0.5" y="0.5" Flags="x" Type="Free1" cx="9" c="9"/>
