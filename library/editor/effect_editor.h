@@ -29,6 +29,10 @@ public:
     explicit ZEffectEditor(ZEditorFrame& editorFrame);
     ~ZEffectEditor() override;
 
+    // Asked before a preset is loaded. An editor whose settings are a work that the user cannot get back lets
+    // him decide, in a box over the window; anything may be gone after that.
+    virtual bool MayLoadPreset(ZControl& /*window*/) { return true; }
+
 protected:
     // Once, and again after the effect has changed its parameters. Without ZPluginInfo::SplitAreas there is
     // no right area, and the user area is what the records' controls leave.

@@ -1,8 +1,31 @@
 #include "editor/frame/editor_presets.h"
 
+#include "editor/effect_editor.h"
 #include "editor/frame/editor_frame.h"
 #include "editor/maker/maker_addresses.h"
 #include "values/store_context.h"
+
+namespace {
+
+constexpr const char* ControllerLists[] = {"Controllers", "NoteControllers"};
+
+// That the modulation wheel moves "Dry/wet" is so without anybody's doing.
+bool IsAssigned(const ZXMLItem& slot) {
+    const bool isUsual = slot.GetName() == "Controller0" && slot.GetAttribute("ParameterName") == "Dry/wet" &&
+                         !slot.FindAttribute("Controller");
+    return slot.GetAttribute("Enabled") == "1" && !isUsual;
+}
+
+bool AssignsControllers(const ZXMLItem& preset) {
+    for (const char* const name : ControllerLists) {
+        const ZXMLItem* const list = preset.FindSubItem(name);
+        for (int i = 0; list && i < list->GetSubItemCount(); ++i)
+            if (IsAssigned(*list->GetSubItem(i))) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 ZEditorPresets::ZEditorPresets(ZEditorFrame& editorFrame)
     : ZEditorListener(editorFrame), manager(shell.GetProduct().name, *this) {
@@ -17,7 +40,19 @@ bool ZEditorPresets::StorePreset(ZXMLItem& preset, int presetCount, ZControl& wi
     return true;
 }
 
-bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl&) {
+bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl& window) {
+    const ZControlPointer alive(&window);
+    ZEffectEditor* const editor = frame.FindPart<ZEffectEditor>();
+    if (editor && (!editor->MayLoadPreset(window) || !alive)) return false;
+    if (!AssignsControllers(preset)) TakeOverControllers(preset);
     shell.StoreSettings(ZStoreContext::Loading(preset));
     return true;
+}
+
+// Those that the musician has learned stay as they are.
+void ZEditorPresets::TakeOverControllers(ZXMLItem& preset) {
+    ZXMLItem present;
+    shell.StoreSettings(ZStoreContext::Saving(present));
+    for (const char* const name : ControllerLists)
+        preset.GetOrAddSubItem(name)->Assign(*present.GetRequiredSubItem(name));
 }

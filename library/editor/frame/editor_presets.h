@@ -13,4 +13,7 @@ public:
     bool LoadPreset(ZXMLItem& preset, ZControl& window);
 
     ZPresetManagerT<ZEditorPresets> manager;
+
+private:
+    void TakeOverControllers(ZXMLItem& preset);
 };

@@ -2,6 +2,7 @@
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/controls/widgets/button.h"
 #include "gui/inputs/boxes/ask_for_text.h"
+#include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 #include "plugins/dynamics/notepad/notepad.h"
 
@@ -10,6 +11,11 @@ namespace {
 class NotepadEditor final : public ZEffectEditorT<ZNotepadAudioEffectPlugin> {
 public:
     using ZEffectEditorT::ZEffectEditorT;
+
+    bool MayLoadPreset(ZControl& window) override {
+        const ZString question = ZTranslate("The preset will replace your note. Do you want to load it?");
+        return effect.GetNote().IsEmpty() || ZAskYesNoQuestion(question, &window, false);
+    }
 
 private:
     void CreateEditor(ZControl& userArea, ZControl*) override {

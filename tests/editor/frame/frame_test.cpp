@@ -84,9 +84,12 @@ TEST_F(ControlTest, PresetsAreKeptAndSteppedThrough) {
     }
     document.SaveToFile(ZString::FromUTF8(home.folder + "/ZPanelTestpresets.xml"), ZXMLFormat::Compact);
     editor.SetParameter("Gain", 0.5);
+    ZRelaxed<bool>& isControlled = editor.shell.controllers.slots[5].enabled;
+    isControlled = true;
 
     hand.Click(GetCaptionButton(editor.frame, "presetnext"));
     EXPECT_EQ(GetShownGain(editor), "+24.00 dB");
+    EXPECT_TRUE(isControlled) << "The preset was stored before";
     EXPECT_EQ(editor.shell.currentPresetIndex, 1);
     EXPECT_TRUE(editor.toldReplacement);
     hand.Click(GetCaptionButton(editor.frame, "presetprevious"));
