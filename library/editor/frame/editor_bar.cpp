@@ -92,8 +92,11 @@ void ZEditorBar::OnPresetSelected() {
 }
 
 void ZEditorBar::OnABClicked() {
-    const int previous = shell.GetPreviousPresetSlot();
-    shell.SwitchPreset(previous < 0 ? 1 : previous);
+    const int present = shell.GetPresetSlot();
+    int other = shell.GetPreviousPresetSlot();
+    // A project that has just been loaded has no previous slot, or the one in which it was saved.
+    if (other < 0 || other == present) other = present == 0 ? 1 : 0;
+    shell.SwitchPreset(other);
 }
 
 void ZEditorBar::OnMorphClicked() {

@@ -60,6 +60,9 @@ TEST_F(ControlTest, BypassGoesBothWays) {
 
 TEST_F(ControlTest, SlotsKeepTheirSettings) {
     OpenedEditor editor(PanelProduct);
+    editor.LoadState(R"(<settings PresetIndex="1"/>)");
+    hand.Click(editor.Get("AH"));
+    EXPECT_EQ(editor.shell.GetPresetSlot(), 0);
     editor.SetParameter("Gain", 1);
     hand.Click(editor.Get("AH"));
     EXPECT_EQ(editor.shell.GetPresetSlot(), 1);
