@@ -46,11 +46,13 @@ void ZEditorCaption::OnTick() {
 
 void ZEditorCaption::OnRandomButton() {
     const uint8_t modifiers = ZControl::GetKeyModifiers();
+    std::list<ZXMLItem>& before = settingsBeforeRandom[shell.GetPresetSlot()];
     if (modifiers & ZModifier::Shift) {
-        if (settingsBeforeRandom) shell.StoreSettings(ZStoreContext::Loading(*settingsBeforeRandom));
-        settingsBeforeRandom.reset();
+        if (before.empty()) return;
+        shell.StoreSettings(ZStoreContext::Loading(before.back()));
+        before.pop_back();
         return;
     }
-    shell.StoreSettings(ZStoreContext::Saving(settingsBeforeRandom.emplace()));
+    shell.StoreSettings(ZStoreContext::Saving(before.emplace_back()));
     shell.GenerateRandomSettings(modifiers & ZModifier::Control ? 0.1 : 1.0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <optional>
+#include <array>
+#include <list>
 
 #include "core/threads/event.h"
 #include "core/xml/xml_item.h"
@@ -20,5 +21,6 @@ private:
 
     bool bypassButtonState;
     bool knownBypass;  // the shell's, when the button was last in step with it
-    std::optional<ZXMLItem> settingsBeforeRandom;
+    std::array<std::list<ZXMLItem>, ZTarvickAudioEffectPlugin::SlotCount>
+        settingsBeforeRandom;  // the latest last
 };

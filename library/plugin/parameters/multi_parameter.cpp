@@ -38,6 +38,7 @@ void ZMultiParameter::Register(ZParameterTable& table) {
     table.Add(std::move(valueAdapter));
     ZParameterToEdit& first = GetTarget(0);
     for (ZPluginParameterInfo* info : {&first.value, &first.maxValue, &first.range, &switchTime}) {
+        info->Without(ZPluginParameterInfo::Randomizable);
         auto setting = std::make_unique<ZParameterBaseCustom>(*info, title);
         settingAdapters.Add(setting.get());
         table.Add(std::move(setting));

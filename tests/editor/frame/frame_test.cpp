@@ -138,6 +138,15 @@ TEST_F(WindowTest, RandomCanBeSmallAndBeUndone) {
     }
     EXPECT_NE(editor.GetParameter("Gain"), before);
     EXPECT_EQ(editor.TakeAutomated(), Names{});
+
+    // Each slot has settings of its own.
+    hand.Click(GetSlot(editor, 1));
+    Inject("keyup ctrl keydown shift");
+    hand.Click(random);
+    EXPECT_EQ(editor.GetParameter("Gain"), before);
+    hand.Click(GetSlot(editor, 0));
+    for (int i = 0; i < 10; ++i) hand.Click(random);
+    EXPECT_EQ(editor.GetParameter("Gain"), before);
 }
 
 TEST_F(WindowTest, SettingsArePastedIntoAnotherInstance) {

@@ -57,6 +57,14 @@ TEST_F(MultiParameter, MovesWhatItHasLearned) {
     EXPECT_FALSE(multi.GetTarget(0).enabled);
 }
 
+TEST_F(MultiParameter, RandomSettingsLeaveItAsItWasMade) {
+    Learn(true, {{"Gain", 0.3}, {"Gain", 0.7}});
+    plugin.shell.GenerateRandomSettings(1);
+    const ZParameterToEdit& gain = multi.GetTarget(0);
+    EXPECT_EQ((std::array{gain.value.value.Get(), gain.maxValue.value.Get(), multi.switchTime.value.Get()}),
+              (std::array{0.3, 0.7, 1.0}));
+}
+
 // Three host parameters and two options refer to the first target.
 TEST_F(MultiParameter, LearnsItsFirstTargetInPlaceOfTheEmptyOne) {
     Learn(false, {});
