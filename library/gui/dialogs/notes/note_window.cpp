@@ -4,12 +4,14 @@
 #include "gui/controls/widgets/button_bars.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/dialogs/notes/note_form.h"
+#include "gui/inputs/boxes/ask_for_text.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 
 ZNoteWindow::ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title,
                          const ZContent* info)
     : ZWindow(ownerControl, windowId, ZTitleOr(title, "Enter your note")) {
+    closeOnDeactivate = false;
     if (info) {
         auto& text = AddLayout<ZLayoutTop>().Add<ZStaticMultiLine>("info", *info);
         text.layoutRatioX = text.layoutRatioY = 100;
@@ -26,6 +28,10 @@ ZNoteWindow::ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const 
     noteEdit->minimalClientWidth = noteEdit->minimalClientHeight = 300;
     SetClientControl(noteEdit);
     ZOkCancelButtonBar(*this, true);
+}
+
+bool ZNoteWindow::QueryClose() {
+    return GetNote().IsEmpty() || ZAskToDiscardText(*this);
 }
 
 ZString ZNoteWindow::GetEmail() const {

@@ -5,6 +5,7 @@
 class ZEdit;
 
 // Asks for a note to the maker and for an address to answer to. Run it with ShowModal and read it afterwards.
+// A click elsewhere leaves it open, and Esc asks before a note is lost.
 class ZNoteWindow : public ZWindow {
 public:
     // The information, if any, stands above the fields. An empty title gives the usual one.
@@ -17,6 +18,8 @@ public:
     [[nodiscard]] bool Submit(const ZString& address, const ZString& subject, const ZString& verification);
 
 private:
+    bool QueryClose() override;
+
     ZEdit* emailEdit;
     ZEdit* noteEdit;
 };

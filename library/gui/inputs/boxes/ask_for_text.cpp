@@ -4,9 +4,13 @@
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/static.h"
 #include "gui/inputs/boxes/box.h"
+#include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 
 namespace {
+
+// Not what Esc and the end of an editor give.
+constexpr ZModalValue CancelButton = ZModalValue::No;
 
 // What the two forms share. They add the information and the edit.
 class ZEditTextDialog : public ZBox {
@@ -35,15 +39,37 @@ public:
         auto& ok = buttons.Add<ZButton>("Ok", ZStdIcon::Ok);
         ok.modalValue = ZModalValue::OK;
         ok.SetDefault();
-        if (withCancel) buttons.Add<ZButton>("Cancel", ZStdIcon::Cancel).modalValue = ZModalValue::Cancel;
+        if (withCancel) buttons.Add<ZButton>("Cancel", ZStdIcon::Cancel).modalValue = CancelButton;
 
-        if (Run() != ZModalValue::OK) return false;
+        if (!IsConfirmed(Run())) return false;
         text = editor.GetText();
         return true;
     }
 
 private:
+    virtual bool IsConfirmed(ZModalValue end) const { return end == ZModalValue::OK; }
+
     ZLayout& buttons;
+};
+
+class ZLongTextDialog final : public ZEditTextDialog {
+public:
+    ZLongTextDialog(ZControl* ownerControl, const ZString& title, const ZString& firstText)
+        : ZEditTextDialog(ownerControl, "EditDialogMultiLine", title), text(firstText) {
+        closeOnDeactivate = false;
+    }
+
+    ZEdit* editor = nullptr;
+
+private:
+    bool QueryClose() override {
+        isDiscarded = editor->GetText() == text || ZAskToDiscardText(*this);
+        return isDiscarded;
+    }
+    bool IsConfirmed(ZModalValue end) const override { return end != CancelButton && !isDiscarded; }
+
+    const ZString text;
+    bool isDiscarded = false;
 };
 
 }  // namespace
@@ -59,7 +85,7 @@ bool ZAskForText(const ZContent& info, ZString& text, bool withCancel, ZControl*
 
 bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
                           const ZString& title, const ZCharFilter::Interface& filter, bool masked) {
-    ZEditTextDialog dialog(owner, "EditDialogMultiLine", title);
+    ZLongTextDialog dialog(owner, title, text);
     auto& column = dialog.AddLayout<ZLayoutVertical>();
     if (!info.IsEmpty()) {
         ZStatic& label = dialog.AddInfo(info);
@@ -68,5 +94,10 @@ bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, 
     }
     auto& editor = column.Add<ZMultiLineEdit>("Editor", text);
     editor.minimalClientWidth = editor.minimalClientHeight = 200;
+    dialog.editor = &editor;
     return dialog.Ask(editor, text, withCancel, filter, masked);
+}
+
+bool ZAskToDiscardText(ZControl& window) {
+    return ZAskYesNoQuestion(ZTranslate("Do you want to throw away what you have written?"), &window, false);
 }

@@ -11,6 +11,10 @@ class ZControl;
 bool ZAskForText(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
                  const ZString& title = {}, const ZCharFilter::Interface& filter = ZCharFilter::AllFilter,
                  bool masked = false);
+// For longer texts, which take more than a slip to lose: a click elsewhere leaves the box open, Esc asks
+// first, and when the host closes the editor, what has been written counts as confirmed.
 bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
                           const ZString& title = {},
                           const ZCharFilter::Interface& filter = ZCharFilter::AllFilter, bool masked = false);
+// For other windows that treat a text so, in QueryClose.
+bool ZAskToDiscardText(ZControl& window);

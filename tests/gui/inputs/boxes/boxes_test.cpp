@@ -76,12 +76,15 @@ TEST_F(BoxesTest, ATextIsTakenOnlyWhenConfirmed) {
     }
 }
 
-TEST_F(BoxesTest, EnterBreaksTheLineInAMultiLinePrompt) {
+TEST_F(BoxesTest, NoSlipEndsAMultiLinePrompt) {
     ZString text = "b";
     WhenDialogOpens([&](ZControl& box) {
         EXPECT_FALSE(FindControl(box, "Cancel"));
         hand.Type(box, "a");
         hand.Key(box, ZKey::Enter);
+        box.DispatchEvent({.type = ZSystemEvent::Activation, .activated = false});
+        WhenOpenPress("Question", {ZKey::Enter});
+        hand.Key(box, ZKey::Escape);
         KeepPicture(box, "multi-line prompt");
         hand.Click(GetControl(box, "Ok"));
     });

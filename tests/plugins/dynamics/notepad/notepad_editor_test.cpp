@@ -26,20 +26,49 @@ TEST_F(NotepadEditor, WhatIsTypedIsSavedWithItsFont) {
     EXPECT_EQ(edit.GetCursorPos(), 4);
 }
 
-TEST_F(NotepadEditor, ThePopupCountsOnlyWhenItIsConfirmed) {
-    OpenedEditor editor(ZNotepadProduct);
-    auto& edit = editor.Get<ZEdit>("Edit");
-    hand.Click(edit);
-    hand.Type(edit, "verse");
-    for (const bool confirmed : {false, true}) {
+TEST_F(NotepadEditor, ThePopupCountsUnlessItIsCancelled) {
+    const std::pair<Answer, bool> ends[] = {
+        {[&](ZControl& box) { hand.Click(GetControl(box, "Cancel")); }, false},
+        {[&](ZControl& box) {
+             WhenDialogOpens([](ZControl& question) { question.EndModal(ZModalValue::Yes); });
+             hand.Key(box, ZKey::Escape);
+         },
+         false},
+        {[&](ZControl& box) { hand.Click(GetControl(box, "Ok")); }, true},
+        {[&](ZControl& box) { box.Close(); }, true},  // as it ends with the editor
+    };
+    for (const auto& [end, isKept] : ends) {
+        OpenedEditor editor(ZNotepadProduct);
+        auto& edit = editor.Get<ZEdit>("Edit");
+        hand.Click(edit);
+        hand.Type(edit, "verse");
         WhenDialogOpens([&](ZControl& box) {
             EXPECT_EQ(GetControl<ZEdit>(box).GetText(), "verse");
             GetControl<ZEdit>(box).ReplaceText("VERSE");
-            box.EndModal(confirmed ? ZModalValue::OK : ZModalValue::Cancel);
+            end(box);
         });
         hand.Click(editor.Get("EditExternal"));
-        EXPECT_EQ(edit.GetText(), confirmed ? "VERSE" : "verse");
-        EXPECT_EQ(editor.SaveState().find("VERSE") != std::string::npos, confirmed);
+        EXPECT_EQ(edit.GetText(), isKept ? "VERSE" : "verse");
+        EXPECT_EQ(editor.SaveState().find("VERSE") != std::string::npos, isKept);
+    }
+}
+
+TEST_F(NotepadEditor, APresetReplacesANoteOnlyWhenTheUserAgrees) {
+    const EmptyHome home;
+    home.Write("ZNotepadpresets.xml", R"(<p><preset name="1" Text="one"/><preset name="2" Text="two"/></p>)");
+    OpenedEditor editor(ZNotepadProduct);
+    auto& edit = editor.Get<ZEdit>("Edit");
+    const auto step = [&] { hand.Click(GetCaptionButton(editor.frame, "presetnext")); };
+    step();
+    EXPECT_EQ(edit.GetText(), "two");
+    const std::pair<uint8_t, const char*> answers[] = {{ZKey::Enter, "two"}, {ZKey::Left, "one"}};
+    for (const auto& [key, note] : answers) {
+        WhenDialogOpens([&](ZControl& question) {
+            hand.Key(question, key);
+            hand.Key(question, ZKey::Enter);
+        });
+        step();
+        EXPECT_EQ(edit.GetText(), note);
     }
 }
 
