@@ -9,6 +9,7 @@
 #include "gui/dialogs/notes/note_window.h"
 #include "gui/dialogs/notes/note_window_with_attachement.h"
 #include "gui/dialogs/web_request.h"
+#include "gui/inputs/boxes/failure.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
 #include "values/store_context.h"
@@ -82,9 +83,17 @@ void ZMakerContact::OpenContactForm() {
                   ZStdBitmap::Notice);
     info.Edit().textOptions = ZTextLayoutBits::Justified | ZTextLayoutBits::VerticalCentre;
     ZNoteWindow form(&frame, "note", {}, &info);
-    if (!IsConfirmed(form, frame)) return;
-    if (form.Submit(maker.GetSubmissionPage(), GetSubject("prog"), GetVerification(maker)))
-        ZShowInformationMessage(ZTranslate("Your note has successfully been posted."), &frame);
+    const ZControlPointer alive(&frame);
+    // What could not be sent is offered again, so that nobody has to write it twice.
+    while (alive && IsConfirmed(form, frame)) {
+        bool isPosted = false;
+        const auto submit = [&] {
+            isPosted = form.Submit(maker.GetSubmissionPage(), GetSubject("prog"), GetVerification(maker));
+        };
+        if (!ZRunAndTellFailure(frame, submit)) continue;
+        if (isPosted) ZShowInformationMessage(ZTranslate("Your note has successfully been posted."), &frame);
+        return;
+    }
 }
 
 void ZMakerContact::OpenSendPresetForm() {

@@ -41,6 +41,12 @@ protected:
                 Click(form, "okbutton");
             });
             ExpectBox(title, message);
+            // What could not be sent is still there.
+            if (title == "Error")
+                WhenDialogOpens([&](ZControl& form) {
+                    EXPECT_EQ(GetControl<ZEdit>(form, "text").GetText(), note);
+                    form.EndModal(ZModalValue::Cancel);
+                });
         });
     }
 
