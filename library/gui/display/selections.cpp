@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "gui/display/display.h"
 
@@ -15,6 +16,13 @@ void Append(ZByteArrayRef& bytes, const std::vector<uint8_t>& piece) {
     bytes.Resize(size + static_cast<int>(piece.size()));
     if (!piece.empty()) memcpy(bytes.WritableData() + size, piece.data(), piece.size());
 }
+
+// What had been copied here when the last plug-in went. Not every desktop keeps that.
+struct Remainder {
+    xcb_atom_t format = XCB_NONE;
+    ZByteArrayRef data;
+};
+auto& remainder = *new Remainder;
 
 // For programs that know no UTF-8.
 ZByteArrayRef ToLatin1(const ZByteArrayRef& utf8) {
@@ -37,6 +45,8 @@ ZSelections::ZSelections(ZDisplay& ownDisplay)
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_create_window(display.connection, XCB_COPY_FROM_PARENT, window, display.connection.GetRoot(), 0, 0, 1,
                       1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+    const Remainder copied = std::exchange(remainder, {});
+    if (copied.format && !GetClipboardOwner()) SetClipboard(copied.format, copied.data);
 }
 
 bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newData) {
@@ -52,11 +62,11 @@ bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newDat
     return true;
 }
 
-bool ZSelections::OwnsClipboard() const {
+xcb_window_t ZSelections::GetClipboardOwner() const {
     const ZConnection& connection = display.connection;
     const auto reply = connection.Ask(xcb_get_selection_owner_reply,
                                       xcb_get_selection_owner(connection, connection[ZAtom::Clipboard]));
-    return reply && reply->owner == window;
+    return reply ? reply->owner : XCB_NONE;
 }
 
 std::optional<ZByteArrayRef> ZSelections::GetClipboard(xcb_atom_t wanted) {
@@ -102,6 +112,7 @@ std::optional<ZByteArrayRef> ZSelections::ReadPieces() {
 }
 
 void ZSelections::HandOver() {
+    if (format) remainder = {format, data};
     const ZConnection& connection = display.connection;
     const xcb_atom_t manager = connection[ZAtom::ClipboardManager];
     const auto reply =

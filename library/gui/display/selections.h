@@ -19,7 +19,8 @@ public:
     // Asks another program for its data and waits for them, one second at the most for each piece. Other
     // programs and the host are answered meanwhile.
     std::optional<ZByteArrayRef> Read(xcb_atom_t selection, xcb_atom_t format, xcb_timestamp_t time);
-    // Lets the desktop keep what was copied here, before we end.
+    // Lets the desktop keep what was copied here, before we end. The next plug-in offers it again where
+    // nobody does.
     void HandOver();
 
     bool HandleEvent(const xcb_generic_event_t& event);
@@ -42,7 +43,8 @@ private:
         bool hasNewPiece = false;
     };
 
-    bool OwnsClipboard() const;
+    xcb_window_t GetClipboardOwner() const;
+    bool OwnsClipboard() const { return GetClipboardOwner() == window; }
     void Answer(const xcb_selection_request_event_t& request);
     bool Convert(xcb_window_t receiver, xcb_atom_t target, xcb_atom_t property);
     bool ConvertMultiple(xcb_window_t receiver, xcb_atom_t property);

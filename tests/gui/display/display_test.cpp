@@ -283,4 +283,13 @@ TEST_F(Display, LeavesItsDataToTheDesktop) {
     EXPECT_EQ(saved, "kept");
 }
 
+TEST_F(Display, OffersAgainWhatTheLastPlugInHadCopied) {
+    const xcb_atom_t text = program.display.connection[ZAtom::UTF8String];
+    OtherUser([&](ZDisplay& display) { display.selections.SetClipboard(text, MakeBytes(5)); });
+    const OtherUser next([](ZDisplay&) {});
+    const auto offered = program.display.selections.GetClipboard(text);
+    ASSERT_TRUE(offered);
+    EXPECT_EQ(offered->Size(), 5);
+}
+
 }  // namespace
