@@ -57,7 +57,7 @@ TEST_F(PresetExchange, ReceivesWhatIsNewAndSendsOwnPresetsOnce) {
     EXPECT_TRUE(HasStamp());
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_TRUE(requests[0].starts_with("POST /exchange HTTP/1.0"));
-    EXPECT_TRUE(requests[0].ends_with("\n\nid=Level&cmd=receive"));
+    EXPECT_TRUE(requests[0].ends_with("\r\n\r\nid=Level&cmd=receive"));
     EXPECT_EQ(WebServer::GetField(requests[1], "cmd"), "send");
     EXPECT_EQ(OutlineSent(requests[1]), "A Bass(B) Lead()");
 

@@ -9,11 +9,22 @@
 
 namespace {
 
+constexpr std::string_view HeaderEnd = "\r\n\r\n";
+
+// Common servers refuse a line that ends with a line feed alone.
+bool IsBad(const std::string& request) {
+    const std::string header = request.substr(0, request.find(HeaderEnd));
+    for (size_t end = header.find('\n'); end != header.npos; end = header.find('\n', end + 1))
+        if (end == 0 || header[end - 1] != '\r') return true;
+    return false;
+}
+
 bool IsComplete(const std::string& request) {
-    const size_t header = request.find("\n\n");
-    if (header == request.npos) return false;
+    const size_t header = request.find(HeaderEnd);
+    if (header == request.npos) return IsBad(request);
     const size_t length = request.find("Content-Length: ");
-    return length == request.npos || request.size() >= header + 2 + std::stoul(request.substr(length + 16));
+    return length == request.npos ||
+           request.size() >= header + HeaderEnd.size() + std::stoul(request.substr(length + 16));
 }
 
 std::string Receive(int connection) {
@@ -34,7 +45,8 @@ std::string WebServer::Reply(const std::string& body, const std::string& status)
 }
 
 std::string WebServer::GetField(const std::string& request, const std::string& name) {
-    const size_t start = request.starts_with("POST") ? request.find("\n\n") + 2 : request.find('?') + 1;
+    const size_t start =
+        request.starts_with("POST") ? request.find(HeaderEnd) + HeaderEnd.size() : request.find('?') + 1;
     const std::string fields = "&" + request.substr(start, request.find(' ', start) - start) + "&";
     const size_t found = fields.find("&" + name + "=");
     if (found == fields.npos) return {};
@@ -81,7 +93,8 @@ void WebServer::Answer(const std::string& reply) {
         poll(waits, 2, -1);
         hasClientHungUp = waits[0].revents != 0;
     } else {
-        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        const std::string answer = IsBad(requests.back()) ? Reply("", "400 Bad Request") : reply;
+        send(connection, answer.data(), answer.size(), MSG_NOSIGNAL);
     }
     close(connection);
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 // A web server on the loopback address. It answers one connection after the other with the given replies, and
-// keeps the requests.
+// keeps the requests. What common servers refuse, it refuses too.
 //
 //     WebServer server;
 //     server.Start({WebServer::Reply("OK\n5.06\n")});

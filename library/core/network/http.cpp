@@ -112,20 +112,27 @@ void ZHTTPStream::WriteRequest() {
     ZTextWriter writer(*this, "utf-8");
     const ZString target = ZEscapeURLPath(path);
     if (method == Method::Post) {
-        writer.Write(ZFormat("POST {0} HTTP/1.0\n", target));
-        writer.Write("Content-Type: application/x-www-form-urlencoded\n");
-        writer.Write(ZFormat("Content-Length: {0}\n", body.GetSize()));
+        writer.Write(ZFormat("POST {0} HTTP/1.0\r\n", target));
+        writer.Write("Content-Type: application/x-www-form-urlencoded\r\n");
+        writer.Write(ZFormat("Content-Length: {0}\r\n", body.GetSize()));
     } else {
-        writer.Write(ZFormat("GET {0} HTTP/1.0\n", query.IsEmpty() ? target : target + "?" + query));
+        writer.Write(ZFormat("GET {0} HTTP/1.0\r\n", query.IsEmpty() ? target : target + "?" + query));
     }
-    writer.Write(ZFormat("Host: {0}:{1}\n", host, port));
-    writer.Write("Connection: Close\n");
+    writer.Write(ZFormat("Host: {0}:{1}\r\n", host, port));
+    writer.Write("Connection: Close\r\n");
     for (const ZAttribute& header : requestHeaders)
-        writer.Write(ZFormat("{0}: {1}\n", header.name, header.value));
-    writer.Write("\n");
+        writer.Write(ZFormat("{0}: {1}\r\n", header.name, header.value));
+    writer.Write("\r\n");
     writer.Flush();
     body.Seek(0, ZSeekOrigin::Start);
     body.CopyTo(*this);
+}
+
+int ZHTTPStream::Read(void* buffer, int size) {
+    const int count = ZTCPClient::Read(buffer, size);
+    allowedSize -= std::max(count, 0);
+    if (allowedSize < 0) ThrowHTTPError("The reply of the server is too long.");
+    return count;
 }
 
 void ZHTTPStream::ReadReplyHeader() {
@@ -133,6 +140,7 @@ void ZHTTPStream::ReadReplyHeader() {
     reason.Clear();
     replyHeaders.Clear();
     contentLength = 0;
+    allowedSize = MaxHeaderSize;
 
     // A buffer of one byte leaves the body in the socket.
     ZTextReader reader(*this, "utf-8", 1);
@@ -152,6 +160,7 @@ void ZHTTPStream::ReadReplyHeader() {
         AddReplyHeader(name, value);
         if (name.EqualsNoCase("Content-length")) contentLength = value.ToInt64();
     }
+    allowedSize = MaxBodySize;
     replyHeaders.Sort([](const ZAttribute& a, const ZAttribute& b) { return a.name.CompareNoCase(b.name); });
 }
 

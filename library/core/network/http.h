@@ -44,6 +44,8 @@ public:
     const ZString& GetReplyHeader(const ZString& name) const;
     // What the reply says about its body; 0 when it says nothing.
     int64_t GetSize() override { return contentLength; }
+    // Throws when the server does not come to an end.
+    int Read(void* buffer, int size) override;
     using ZStream::ReadLine;
     ZString ReadLine();
 
@@ -57,6 +59,9 @@ protected:
     }
 
 private:
+    static constexpr int MaxHeaderSize = 64 << 10;
+    static constexpr int MaxBodySize = 32 << 20;
+
     enum class Method { Get, Post };
     void Prepare(Method newMethod, const ZString& serverHost, const ZString& serverPath, uint16_t serverPort);
     void WriteRequest();
@@ -73,5 +78,6 @@ private:
     int status = -1;
     ZString reason;
     int64_t contentLength = 0;
+    int allowedSize = 0;             // of what is still to come
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

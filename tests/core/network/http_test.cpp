@@ -12,7 +12,7 @@
 namespace {
 
 std::string FirstLine(const std::string& text) {
-    return text.substr(0, text.find('\n'));
+    return text.substr(0, text.find('\r'));
 }
 
 TEST(HTTPStream, GetsAPage) {
@@ -33,8 +33,8 @@ TEST(HTTPStream, GetsAPage) {
 
     const std::string port = std::to_string(server.port);
     EXPECT_EQ(server.Stop().at(0),
-              "GET /update%20check?cmd=x&product=a%20b%26c%E9 HTTP/1.0\nHost: localhost:" + port +
-                  "\nConnection: Close\nX-More: yes\n\n");
+              "GET /update%20check?cmd=x&product=a%20b%26c%E9 HTTP/1.0\r\nHost: localhost:" + port +
+                  "\r\nConnection: Close\r\nX-More: yes\r\n\r\n");
 }
 
 TEST(HTTPStream, LetsASubclassChooseItsHeaders) {
@@ -58,7 +58,7 @@ TEST(TCPClient, ConnectsToItsServerAgain) {
     server.Start({"one", "two"});
     ZTCPClient client;
     const auto ask = [&] {
-        client.WriteText("GET / HTTP/1.0\n\n");
+        client.WriteText("GET / HTTP/1.0\r\n\r\n");
         return client.ReadAllAsText(false);
     };
     client.Connect(server.port, "127.0.0.1");
@@ -76,9 +76,10 @@ TEST(HTTPStream, PostsAForm) {
     EXPECT_EQ(http.GetStatus(), 500);
     EXPECT_EQ(http.ReadLine(), "reason");
     EXPECT_EQ(server.Stop().at(0),
-              "POST /post HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"
-              "Content-Length: 30\nHost: 127.0.0.1:" +
-                  std::to_string(server.port) + "\nConnection: Close\n\ntext=a%26b%3D%C5%99%20%0A&id=7");
+              "POST /post HTTP/1.0\r\nContent-Type: application/x-www-form-urlencoded\r\n"
+              "Content-Length: 30\r\nHost: 127.0.0.1:" +
+                  std::to_string(server.port) +
+                  "\r\nConnection: Close\r\n\r\ntext=a%26b%3D%C5%99%20%0A&id=7");
 }
 
 TEST(HTTPStream, FollowsRedirects) {
@@ -105,7 +106,7 @@ TEST(HTTPStream, FollowsRedirects) {
         const auto& requests = server.Stop();
         ASSERT_EQ(requests.size(), 2u);
         EXPECT_EQ(FirstLine(requests[1]), test.request);
-        EXPECT_EQ(requests[1].substr(requests[1].size() - 6), "\n\nid=7");
+        EXPECT_EQ(requests[1].substr(requests[1].size() - 8), "\r\n\r\nid=7");
     }
 }
 
@@ -135,6 +136,24 @@ TEST(HTTPStream, RefusesBrokenReplies) {
         ZHTTPStream http;
         http.PrepareGet("127.0.0.1", "/", {}, server.port);
         EXPECT_EQ(ThrownMessage([&] { http.SendRequest(1); }), test.message);
+    }
+}
+
+TEST(HTTPStream, GivesUpAServerThatDoesNotComeToAnEnd) {
+    const std::string header = "HTTP/1.0 200 OK\r\n";
+    for (const std::string& reply :
+         {header + "X-Long: " + std::string(1 << 20, 'x'), header + "\r\n" + std::string(40 << 20, 'x')}) {
+        WebServer server;
+        server.Start({reply});
+        ZHTTPStream http;
+        http.PrepareGet("127.0.0.1", "/", {}, server.port);
+        const auto readAll = [&] {
+            http.SendRequest(0);
+            ZMemoryStream body;
+            http.CopyTo(body);
+        };
+        EXPECT_EQ(ThrownMessage(readAll), "The reply of the server is too long.");
+        http.CloseSocket();
     }
 }
 
