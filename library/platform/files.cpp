@@ -3,16 +3,19 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <iomanip>
 #include <memory>
 #include <sstream>
+#include <thread>
 #include <vector>
 
 namespace ZPlatform {
@@ -90,6 +93,22 @@ bool RenameWithoutReplacing(const std::string& from, const std::string& to) {
         return false;
     }
     return rename(from.c_str(), to.c_str()) == 0;
+}
+
+FolderLock::FolderLock(const std::string& folder)
+    : descriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    // The system's own way to wait knows no end.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+    while (flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK &&
+           std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+FolderLock::~FolderLock() {
+    if (descriptor < 0) return;
+    // Closing is not enough when the host has been copied meanwhile.
+    flock(descriptor, LOCK_UN);
+    close(descriptor);
 }
 
 }  // namespace ZPlatform

@@ -4,6 +4,7 @@
 #include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
 #include "core/text/formatter.h"
+#include "platform/files.h"
 #include "presets/preset_merge.h"
 
 namespace {
@@ -66,10 +67,12 @@ void ZPresetDocument::TakeOverChanges() {
 
 void ZPresetDocument::Save() {
     RefuseIfDamaged();
+    const ZString folder = ZGetPathDirectory(path);
+    ZCreatePath(folder);
+    const ZPlatform::FolderLock lock(folder.ToStdString());
     TakeOverChanges();
     ZMemoryStream contents;
     root.Save(contents, ZXMLFormat::Compact);
-    ZCreatePath(ZGetPathDirectory(path));
     ZReplaceFile(path, contents.Data(), contents.GetSize());
     knownBytes = ToBytes(contents);
 }

@@ -1,5 +1,8 @@
 #include "presets/preset_document.h"
 
+#include <filesystem>
+#include <thread>
+
 #include "tests/presets/preset_fixture.h"
 #include "tests/support/thrown.h"
 
@@ -119,6 +122,25 @@ TEST_F(PresetDocument, TakesOverWhatAnotherInstanceHasChangedMeanwhile) {
         document.Save();
         EXPECT_EQ(Outline(ZPresetDocument(path).root), "") << "what was taken over can be deleted";
     }
+}
+
+TEST_F(PresetDocument, NothingIsLostWhereSeveralSaveAtOnce) {
+    constexpr int writerCount = 4, presetCount = 25;
+    {
+        std::vector<std::jthread> writers;
+        for (int writer = 0; writer < writerCount; ++writer) {
+            writers.emplace_back([&, writer] {
+                for (int i = 0; i < presetCount; ++i) {
+                    ZPresetDocument document(path);
+                    document.root.AddSubItem("preset")->SetIntAttribute("name", writer * presetCount + i);
+                    document.Save();
+                }
+            });
+        }
+    }
+    EXPECT_EQ(ZPresetDocument(path).CollectPresets().Count(), writerCount * presetCount);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.folder), {}), 1)
+        << "nothing else is left";
 }
 
 TEST_F(PresetDocument, AMissingFolderOrAFileOfNoBytesIsANewDocument) {

@@ -4,6 +4,7 @@
 #include "core/streams/file_stream.h"
 #include "core/streams/memory_stream.h"
 #include "core/text/formatter.h"
+#include "platform/files.h"
 #include "plugin/module.h"
 #include "values/format.h"
 
@@ -30,6 +31,7 @@ bool IsReadable(const ZString& path, ZXMLItem& document) {
 
 template <typename Change>
 void ChangeDocument(const ZString& path, Change change) {
+    const ZPlatform::FolderLock lock(ZGetPathDirectory(path).ToStdString());
     ZXMLItem document;
     if (ZFileExists(path) && !IsReadable(path, document))
         throw ZException(
