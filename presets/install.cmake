@@ -21,7 +21,13 @@ foreach(collection ${collections})
         message(STATUS "Left as it is: ${own}")
     else()
         message(STATUS "Installing: ${own}")
-        # Not file(INSTALL), which lists what may be removed with the plug-ins.
-        file(COPY_FILE ${collection} "${own}")
+        # Not file(INSTALL), which lists what may be removed with the plug-ins. What a full disk cuts short must not
+        # pass for the musician's.
+        file(COPY_FILE ${collection} "${own}.new" RESULT failure)
+        if(failure)
+            file(REMOVE "${own}.new")
+            message(FATAL_ERROR "Could not install ${own}: ${failure}")
+        endif()
+        file(RENAME "${own}.new" "${own}")
     endif()
 endforeach()

@@ -196,11 +196,14 @@ std::string Read(const std::string& path) {
 TEST(InstalledPresets, ComeOnlyWhereTheUserHasNone) {
     const EmptyHome home;
     home.Write("ZTremolopresets.xml", "mine");
-    const auto install = [](const std::string& prefix) {
+    const auto install = [](const std::string& prefix, const std::string& before = "") {
         const std::string command =
             CMAKE " -DCMAKE_INSTALL_PREFIX=" + prefix + " -P " PRESETS "/install.cmake";
-        return std::system((command + " >/dev/null 2>&1").c_str());
+        return std::system((before + command + " >/dev/null 2>&1").c_str());
     };
+    // As on a full disk: what is left of a collection would be the user's own the next time.
+    EXPECT_NE(install(getenv("HOME"), "trap '' XFSZ; ulimit -f 1; "), 0);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.folder), {}), 1);
     EXPECT_EQ(install(getenv("HOME")), 0);
     EXPECT_EQ(Read(home.folder + "/ZTremolopresets.xml"), "mine");
     EXPECT_EQ(Read(home.folder + "/ZVibratopresets.xml"), Read(PRESETS "/ZVibrato.zpresets"));
