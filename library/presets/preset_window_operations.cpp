@@ -100,7 +100,7 @@ void ZPresetWindow::OnImportFolder() {
     const auto path = AskFile(ZAskForFileToOpen, "Import preset directory");
     if (!path) return;
     ZXMLItem imported;
-    imported.LoadFromFile(*path);
+    ZBoundary("ZPresetWindow::OnImportFolder", [&] { imported.LoadFromFile(*path); });
     if (!imported.IsComplete())
         throw ZException(ZFormat(ZTranslate("Error loading file \"{0}\"."), *path), ZError::BadData);
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with "

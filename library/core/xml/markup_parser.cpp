@@ -41,6 +41,11 @@ const Entity* FindEntity(const ZString& text, int position) {
     return nullptr;
 }
 
+// Many programs write the declaration in single quotes, which elsewhere belong to the value.
+ZString WithoutSingleQuotes(const ZString& value) {
+    return value.FindChar('\'') == 0 ? value.SubString(1, value.FindLastChar('\'') - 1) : value;
+}
+
 // The character behind an entity's name is dropped unseen; it is meant to be the semicolon.
 ZString DecodeEntities(std::u16string_view text) {
     if (text == u" ") return " ";
@@ -264,7 +269,8 @@ bool ZMLParser::ParseTag(ZMarkupTokenizer& tokenizer, Names& names) {
     // Instructions such as the XML declaration are no elements.
     if (name[0] == u'?') {
         for (const ZAttribute& attribute : attributes)
-            if (attribute.name.EqualsNoCase("encoding")) tokenizer.SetEncoding(attribute.value);
+            if (attribute.name.EqualsNoCase("encoding"))
+                tokenizer.SetEncoding(WithoutSingleQuotes(attribute.value));
         return false;
     }
     if (isEmpty && OnElement(name, attributes, false)) return true;

@@ -42,6 +42,7 @@ TEST(XMLParser, UnderstandsTheDialect) {
         {"<a><B></b></A> rest <", "<a><B/>\n</a>\n"},
         {"<a x='1'/>", "<a x=\"&apos;1&apos;\"/>\n"},
         {"<?xml encoding=\"windows-1250\"?>\n<a>\xB3</a>", "<a>\xC5\x82</a>\n"},
+        {"<?xml version='1.0' encoding='windows-1250'?>\n<a>\xB3</a>", "<a>\xC5\x82</a>\n"},
     };
     for (const auto& test : cases) {
         ZXMLItem item;
