@@ -140,11 +140,13 @@ ZString ZFileDialog::GetFileName() const {
     if (name.IsEmpty() || extension.IsEmpty()) return name;
     // Its extension may be spelt in another way, "Bass.ZPRESETS".
     const ZString listed = selector->FindFileShownAs(name);
-    return listed.IsEmpty() ? ZAddExtension(name, extension) : listed;
+    if (!listed.IsEmpty()) return listed;
+    return ZGetExtension(name).EqualsNoCase(extension) ? name : ZAddExtension(name, extension);
 }
 
 ZString ZFileDialog::GetFilePath() const {
-    return ZCombinePath(selector->GetDirectory(), GetFileName());
+    const ZString name = GetFileName();
+    return ZIsAbsolutePath(name) ? name : ZCombinePath(selector->GetDirectory(), name);
 }
 
 void ZFileDialog::GoToPath(const ZString& relativePath, bool hold) {

@@ -105,7 +105,10 @@ TEST_F(FileDialogTest, SavesOnlyToAFileInAFolderThatWasChosen) {
         for (const char* const name : {"", "dir"}) ExpectRefusal(dialog, "filename", name, noFile);
         TypeAndEnter(dialog, "filename", "b.zpresets");
     };
-    EXPECT_EQ(Save(answer), folder.Path("b.zpresets.zpresets"));
+    EXPECT_EQ(Save(answer), folder.Path("b.zpresets"));
+    const ZString elsewhere = folder.Path("empty/c");
+    EXPECT_EQ(Save([&](ZControl& dialog) { TypeAndEnter(dialog, "filename", elsewhere); }),
+              elsewhere + ".zpresets");
 }
 
 // As the folder of all homes is on some systems.
