@@ -86,7 +86,7 @@ ZString ZFormatFrequency(double hertz) {
 }
 
 std::optional<double> ZReadFrequency(const ZString& text) {
-    return ReadInUnits(text, HasWord(text, "kHz") ? 1000 : 1);
+    return ReadInUnits(text, HasWord(text, "k") ? 1000 : 1);
 }
 
 ZString ZFormatFrequencyLog(double logarithm) {
@@ -111,7 +111,7 @@ std::optional<double> ZReadPan(const ZString& text) {
     double size = std::abs(*percents) * 0.01;
     // 0.57 * 100 is less than 57 and would be shown as 56.
     if (std::trunc(size * 100) < std::trunc(std::abs(*percents))) size = std::nextafter(size, HUGE_VAL);
-    return *percents < 0 || HasWord(text, "left") ? -size : size;
+    return *percents < 0 || HasWord(text, "l") ? -size : size;
 }
 
 ZString ZFormatDegrees(double turn) {
@@ -141,7 +141,10 @@ ZString ZFormatTimeMS(double seconds) {
 }
 
 std::optional<double> ZReadTimeMS(const ZString& text) {
-    return ReadInUnits(text, 0.001);
+    // "0.2 s", but neither "200 ms" nor "200 µs".
+    const int second = text.FindNoCase("s");
+    const bool inSeconds = second > 0 && text[second - 1] <= '9';
+    return ReadInUnits(text, inSeconds ? 1 : 0.001);
 }
 
 ZString ZFormatShape(double position) {

@@ -54,21 +54,35 @@ bool IsLarge(const std::string& number) {
     return static_cast<int64_t>(point) - static_cast<int64_t>(firstDigit) + exponent > 0;
 }
 
-enum class DecimalSign { Point, PointOrComma };
+// What people put between groups of three digits: blanks of any width and apostrophes.
+bool IsGroupSign(char16_t character) {
+    return std::u16string_view(u" \u00A0\u2009\u202F'\u2019").find(character) != std::u16string_view::npos;
+}
+
+enum class Spelling { Written, Typed };
 
 // Digits with an optional decimal sign and exponent, as far as the text from the index on fits; else empty.
-// The sign becomes a point.
-std::string ReadDecimal(const ZString& text, int index, DecimalSign decimalSign = DecimalSign::Point) {
+// The sign becomes a point. A typed number may have a comma in its place, and groups as in "10 000".
+std::string ReadDecimal(const ZString& text, int index, Spelling spelling = Spelling::Written) {
     std::string number;
     const auto at = [&](int position) { return position < text.Length() ? text[position] : char16_t{0}; };
     const auto takeDigits = [&] {
         for (; IsDigit(at(index)); ++index) number += static_cast<char>(at(index));
     };
 
+    const auto isGroup = [&] {
+        return IsGroupSign(at(index)) && IsDigit(at(index + 1)) && IsDigit(at(index + 2)) &&
+               IsDigit(at(index + 3)) && !IsDigit(at(index + 4));
+    };
+
     takeDigits();
+    while (spelling == Spelling::Typed && !number.empty() && isGroup()) {
+        ++index;
+        takeDigits();
+    }
     const bool isPoint = at(index) == '.' && (!number.empty() || IsDigit(at(index + 1)));
     const bool isComma = at(index) == ',' && !number.empty() && IsDigit(at(index + 1));
-    if (isPoint || (isComma && decimalSign == DecimalSign::PointOrComma)) {
+    if (isPoint || (isComma && spelling == Spelling::Typed)) {
         ++index;
         number += '.';
         takeDigits();
@@ -90,7 +104,7 @@ ZString FindTypedNumber(const ZString& text) {
     const char16_t sign = index < text.Length() ? text[index] : char16_t{0};
     const bool isNegative = sign == '-' || sign == TypographicMinus;
     if (isNegative || sign == '+') ++index;
-    const std::string number = ReadDecimal(text, index, DecimalSign::PointOrComma);
+    const std::string number = ReadDecimal(text, index, Spelling::Typed);
     return number.empty() ? ZString() : ZString::Copy8Bit((isNegative ? "-" : "") + number);
 }
 
