@@ -1,6 +1,7 @@
 #include "core/content/color.h"
 
 ZColor ZColor::ParseHex(const ZString& text) {
+    if (text.FindChar('#') == 0) return ParseHex(text.SubString(1));
     const auto value = static_cast<uint32_t>(text.ToInt64(16));
     const bool hasAlpha = text.Length() == 8;
     const uint32_t rgb = hasAlpha ? value >> 8 : value;

@@ -19,7 +19,8 @@ struct ZColor {
           alpha(static_cast<uint8_t>(a)) {}
     constexpr bool operator==(const ZColor&) const = default;
 
-    // "RRGGBB", or "RRGGBBAA" when the text is exactly eight characters long.
+    // "RRGGBB", or "RRGGBBAA" when the text is exactly eight characters long. It may begin with "#", as on
+    // web pages.
     static ZColor ParseHex(const ZString& text);
     // "RRGGBBAA"
     ZString ToHexText() const;

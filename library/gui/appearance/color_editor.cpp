@@ -77,7 +77,7 @@ void ZColorEditor::AddSliders() {
     }
     hexEdit = &Add<ZEdit>("hex");
     hexEdit->minimalClientWidth = 120;
-    hexEdit->enterEvent.AddHandler(this, [this] { Choose(ZColor::ParseHex(hexEdit->GetText())); });
+    hexEdit->enterEvent.AddHandler(this, [this] { Choose(GetTypedColor()); });
     AddLabeledControl(ZTranslate("Hex"), *hexEdit);
 }
 
@@ -100,6 +100,10 @@ void ZColorEditor::SetColor(const ZValueRef<ZColor>& source) {
     field->SetHSV(GetHSV());
     hexEdit->ReplaceText(shown.ToHexText());
     Invalidate();
+}
+
+ZColor ZColorEditor::GetTypedColor() const {
+    return ZColor::ParseHex(hexEdit->GetText().Trim());
 }
 
 ZHSV ZColorEditor::GetHSV() const {

@@ -16,6 +16,8 @@ public:
 
     // What the sliders show.
     ZColor GetColor() const { return {channels[0], channels[1], channels[2], channels[3]}; }
+    // That of the hexadecimal text, which only counts after Enter.
+    ZColor GetTypedColor() const;
     // Binds to a variable or takes a colour. Does not notify.
     void SetColor(const ZValueRef<ZColor>& source);
 

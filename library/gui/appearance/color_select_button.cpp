@@ -53,7 +53,7 @@ void ZColorSelectButton::Click(int windowX, int windowY) {
 
     const ZControlPointer alive(this);
     const bool isAccepted = editor.ShowModal() == static_cast<int>(ZModalValue::OK);
-    if (alive) Choose(isAccepted ? editor.GetColor() : before);
+    if (alive) Choose(isAccepted ? editor.GetTypedColor() : before);
 }
 
 void ZColorSelectButton::Choose(ZColor chosen) {

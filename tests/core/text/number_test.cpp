@@ -85,6 +85,8 @@ TEST(Number, ReadsHexadecimalDigits) {
 TEST(Color, ReadsAndWritesHexadecimalText) {
     EXPECT_EQ(ZColor::ParseHex("FF000080"), ZColor(255, 0, 0, 0x80));
     EXPECT_EQ(ZColor::ParseHex("00ff01"), ZColor(0, 255, 1));
+    EXPECT_EQ(ZColor::ParseHex("#3366FF"), ZColor(0x33, 0x66, 255));
+    EXPECT_EQ(ZColor::ParseHex("#3366FF80"), ZColor(0x33, 0x66, 255, 0x80));
     EXPECT_EQ(ZColor::ParseHex("xyz"), ZColor(0, 0, 0));
     EXPECT_EQ(ZColor(1, 2, 0xAB).ToHexText(), "0102ABFF");
     EXPECT_EQ(ZColor(0, 2, 3, 4).ToHexText(), "00020304");

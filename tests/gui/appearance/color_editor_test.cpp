@@ -70,7 +70,7 @@ TEST_F(ControlTest, TheHexadecimalTextCountsAfterEnter) {
     Editing editing("123456");
     editing.hex.SetFocus();
     for (const auto& [typed, shown] :
-         {std::pair{"00ff00", "00FF00FF"}, {"00ff0080", "00FF0080"}, {"#00ff00", "000000FF"}}) {
+         {std::pair{"00ff00", "00FF00FF"}, {"00ff0080", "00FF0080"}, {" #0000ff", "0000FFFF"}}) {
         editing.hex.SelectAll();
         hand.Type(editing, typed);
         EXPECT_EQ(editing.changes.Take(), 0);
@@ -203,6 +203,19 @@ TEST_F(ControlTest, TheButtonFollowsItsEditorAndKeepsOnlyWhatIsAccepted) {
         EXPECT_EQ(color, kept) << ending;
         EXPECT_EQ(changes.Take(), 1);
     }
+}
+
+TEST_F(ControlTest, TheButtonTakesAColourThatIsTypedAndAccepted) {
+    ZWindow window(nullptr, "", "Test");
+    auto& button = window.Add<ZColorSelectButton>("button");
+    window.SetClientControl(&button);
+    window.ShowWindow();
+    WhenDialogOpens([&](ZControl& editor) {
+        GetControl<ZEdit>(editor).ReplaceText("#3366ff");
+        hand.Click(GetControl(editor, "buttonok"));
+    });
+    hand.Click(button);
+    EXPECT_EQ(button.GetColor().ToHexText(), "3366FFFF");
 }
 
 TEST_F(ControlTest, TheButtonMayGoWhileItsEditorIsOpen) {
