@@ -124,6 +124,14 @@ public:
     }
 
 private:
+    // What a line has no room for is missing at its end: a number without its first digits is another one.
+    uint8_t GetTextOptions(int width) const {
+        using namespace ZTextLayoutBits;
+        const bool isCentredLine = data.textOptions & SingleLine && (data.textOptions & Justified) == Centre;
+        if (!isCentredLine || ZGetTextExtent(font, text).x <= width) return data.textOptions;
+        return data.textOptions & ~Centre;
+    }
+
     int GetSpace() const {
         const ZStdMetric least = isStacked ? ZStdMetric::YSpaceInZContent : ZStdMetric::XSpaceInZContent;
         return std::max(drawer.GetMetric(least), data.imageTextSpace);
@@ -158,7 +166,7 @@ private:
     void DrawText(const ZRect& rect) {
         const ZColor color =
             data.textColorIndex < 0 ? data.textColor : drawer.GetStateColor(ZStdColor{data.textColorIndex});
-        drawer.AlignedTextOut(font, rect, text, data.textOptions, ZFade(color, data.textAlpha),
+        drawer.AlignedTextOut(font, rect, text, GetTextOptions(rect.Width()), ZFade(color, data.textAlpha),
                               ZColorOp::Alphablend);
     }
 

@@ -96,6 +96,18 @@ TEST_F(ContentTest, TextTradesWidthForHeight) {
     EXPECT_EQ(ZComputeContentWidth(oneLine, *drawer, 500), WidthOf(words) + 10);
 }
 
+TEST_F(ContentTest, ACentredLineThatIsTooWideShowsItsBeginning) {
+    const auto place = [](uint8_t options) {
+        ZContent content("H                                                  H", options);
+        content.Edit().textColorIndex = -1;
+        content.Edit().textColor = red;
+        return FindRed(content);
+    };
+    using namespace ZTextLayoutBits;
+    EXPECT_FALSE(place(SingleLine).IsEmpty());
+    EXPECT_EQ(place(SingleLine | Centre), place(SingleLine));
+}
+
 TEST_F(ContentTest, DrawsTheImageWhereArrangementAndAlignmentSay) {
     const std::pair<ZContentData::Arrangement, ZRect> arrangements[] = {{ImageLeft, {5, 25, 24, 54}},
                                                                         {ImageRight, {75, 25, 94, 54}},
