@@ -79,6 +79,10 @@ TEST_F(CaptionTest, OwnButtonsKeepTheirOrderGapsAndStates) {
     EXPECT_EQ(c.x + c.width, c.parent->width) << "no gap at the end of the row";
     EXPECT_GE(c.width, 50);
     EXPECT_FALSE(a.enabled);
+    const int width = a.width;
+    scene.panel.captionButtonList[0]->content = "longer";
+    scene.UpdateLayout();
+    EXPECT_GT(a.width, width);
 
     scene.panel.childrenFollowEnabled = false;
     hand.Click(c);

@@ -144,8 +144,6 @@ ZButton& ZCaptionPanel::CreateButton(const ZString& buttonId, const ZContent& fa
     button.controlType = ZControlType::CaptionButton;
     button.minimalClientWidth = minimalSize.x;
     button.minimalClientHeight = minimalSize.y;
-    button.ApplyDefaultSize();
-    button.ComputeRequiredSize();
     button.layoutRatioX = 0;
     button.tabStop = false;
     return button;
@@ -161,3 +159,6 @@ void ZCaptionPanel::OnDoubleClick() {
     else if (parent->IsWindow() && (parent->captionButtons & MaximizeButton))
         ToggleMaximized(*parent);
 }
+    // Another text may need another width.
+    button.ApplyDefaultSize();
+    button.ComputeRequiredSize();
