@@ -47,8 +47,8 @@ TEST_F(DefinitionTest, NamesWhatIsMissingAndLeavesTheStyleAsItWas) {
 }
 
 TEST_F(DefinitionTest, OnlySomeNumbersFollowTheSize) {
-    for (const char* metric :
-         {"windowbordersizex", "windowbordersizey", "hsplittersize", "defaultlistboxitemheight"})
+    for (const char* metric : {"windowbordersizex", "windowbordersizey", "hsplittersize",
+                               "defaultlistboxitemheight", "listboxitemcheckboxsize"})
         skin.root.SetAttribute(metric, "10");
     skin.Put("<defaultcontrolsizes x='5' y='6' buttonx='21' buttony='30'/>");
     skin.Put("<minimalcontrolsizes x='14' y='16' buttonx='20' editx='40'/>");
@@ -60,6 +60,7 @@ TEST_F(DefinitionTest, OnlySomeNumbersFollowTheSize) {
     EXPECT_EQ(style.GetMetric(ZStdMetric::WindowBorderSizeX), 15);
     EXPECT_EQ(style.GetMetric(ZStdMetric::WindowBorderSizeY), 10);
     EXPECT_EQ(style.GetMetric(ZStdMetric::HSplitterSize), 20);
+    EXPECT_EQ(style.GetMetric(ZStdMetric::ListBoxItemCheckBoxSize), 15);
     EXPECT_EQ(style.GetMetric(ZStdMetric::DefaultListBoxItemHeight), 10) << "lists scale it";
     EXPECT_EQ(style.ScaleX(-3), -4);
     EXPECT_EQ(style.GetCaptionHeight(ZControlType::Panel, ZCaptionType::Small, false), 43);

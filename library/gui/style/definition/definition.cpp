@@ -88,8 +88,9 @@ void ZStyleDefinition::ReadMetrics(const ZXMLItem& root) {
     using enum ZStdMetric;
     metrics.Fill([&](ZStdMetric, const ZString& name) { return ZStyleAttributes(root).Get(name, 0); });
     // The heights of rows are not among these: lists, trees and menus scale them.
-    for (const ZStdMetric metric : {XSpaceInZContent, XBorderInZContent, MaxStdIconSizeX, MaxStdBitmapSizeX,
-                                    VSplitterSize, WindowBorderSizeX, CheckBoxIconSize})
+    for (const ZStdMetric metric :
+         {XSpaceInZContent, XBorderInZContent, MaxStdIconSizeX, MaxStdBitmapSizeX, VSplitterSize,
+          WindowBorderSizeX, CheckBoxIconSize, ListBoxItemCheckBoxSize, TreeItemCheckBoxSize})
         metrics[metric] = ZScaleSize(metrics[metric], resizeX);
     for (const ZStdMetric metric : {MaxStdIconSizeY, MaxStdBitmapSizeY, HSplitterSize})
         metrics[metric] = ZScaleSize(metrics[metric], resizeY);

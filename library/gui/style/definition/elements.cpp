@@ -63,7 +63,7 @@ public:
 
     Elements::CheckIcons AsCheckIcons() const {
         const auto icon = [this](const char* name) {
-            return ZLoadStyleImage(source.pack, element.GetRequiredAttribute(name));
+            return source.LoadImage(element.GetRequiredAttribute(name));
         };
         return {icon("iconon"), icon("iconoff"), icon("icongrayed"), attributes.Get<uint8_t>("alpha", 255)};
     }

@@ -27,12 +27,11 @@ void Adjust(ZBitmap& image, const ZStyleAttributes& attributes) {
     if (saturation != 0 || factor != 1) image.AdjustSaturation(static_cast<int>(saturation), factor);
 }
 
-// Textures are not resampled for the user's size, but a skin may bring a larger picture.
-ZBitmap LoadLayerImage(const ZTextureSource& source, const ZString& id) {
-    return ZLoadStyleImage(source.pack, source.isEnlarged ? ZGetLargestImageId(source.pack, id) : id);
-}
-
 }  // namespace
+
+ZBitmap ZTextureSource::LoadImage(const ZString& id) const {
+    return ZLoadStyleImage(pack, isEnlarged ? ZGetLargestImageId(pack, id) : id);
+}
 
 void ZStateImage::Shape::Read(const ZXMLItem& element) {
     const ZStyleAttributes attributes(element);
@@ -70,7 +69,7 @@ void ZStateImage::LayerRules::ForEachTint(const ZMainColors& mainColors, Tint ti
 }
 
 ZStateImage::Layer::Layer(const ZXMLItem& element, LayerRules rules, const ZTextureSource& source)
-    : image(LoadLayerImage(source, element.GetAttribute("id"))) {
+    : image(source.LoadImage(element.GetAttribute("id"))) {
     rules.Read(element);
     frame = rules.frame;
     minimalSize = {std::max(rules.minimalSize.x, 2 * frame.cornerWidth + 1),

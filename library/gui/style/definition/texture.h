@@ -9,6 +9,9 @@
 
 // What textures are made from.
 struct ZTextureSource {
+    // Textures are not resampled for the user's size, but a skin may bring a larger picture.
+    ZBitmap LoadImage(const ZString& id) const;
+
     const ZResourcePackage& pack;
     const ZMainColors& mainColors;
     bool isEnlarged = false;
