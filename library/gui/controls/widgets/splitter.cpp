@@ -103,6 +103,7 @@ ZSplitter::ZSplitter(ZControl* parentControl, const ZString& controlId, bool fra
     // The cells' present sizes must not become the least that the splitter needs.
     fitAbsoluteChildren = false;
     hoverHighlight = true;
+    passive = false;
     ApplyDefaultSize();
 }
 
@@ -181,6 +182,7 @@ void ZSplitter::UpdatePlacement() {
 }
 
 void ZSplitter::Draw(ZDrawer& drawer) {
+    if (!isPointedAt) drawer.SetState(GetDrawState() & ~ZDrawState::Hot);
     for (int index = 0; index < columns.Count() - 1; ++index) {
         const int left = clientRect.left + columns.GetEnd(index) + 1;
         const ZRect separator{left, clientRect.top, left + columns.separatorSize - 1, clientRect.bottom};
@@ -191,6 +193,12 @@ void ZSplitter::Draw(ZDrawer& drawer) {
         const ZRect separator{clientRect.left, top, clientRect.right, top + rows.separatorSize - 1};
         GetStyle().DrawSplitter(drawer, separator, Horizontal, index == rows.dragged);
     }
+}
+
+// The mouse is inside also when it is over a cell.
+bool ZSplitter::PreviewEvent(ZControl* child, const ZSystemEvent& event) {
+    if (event.IsMouse() && std::exchange(isPointedAt, !child) != !child) Invalidate();
+    return ZPanel::PreviewEvent(child, event);
 }
 
 bool ZSplitter::OnEvent(const ZSystemEvent& event) {

@@ -21,6 +21,7 @@ public:
     uint8_t GetAdaptDirections() override;
     void UpdatePlacement() override;
     void Draw(ZDrawer& drawer) override;
+    bool PreviewEvent(ZControl* child, const ZSystemEvent& event) override;
     bool OnEvent(const ZSystemEvent& event) override;
     ZStdCursor GetCursor(int localX, int localY, ZCursor*& own) override;
     void DescribeUsage(ZXMLItem& item) override;
@@ -64,5 +65,6 @@ private:
 
     Strips columns;
     Strips rows;
+    bool isPointedAt = false;               // rather than one of its cells
     ZList<ZList<ZControlPointer<>>> cells;  // by row, then by column
 };

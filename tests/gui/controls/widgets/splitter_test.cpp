@@ -70,6 +70,18 @@ TEST_F(SplitterTest, ACrossingDragsBothSeparatorsUpToTheMinimums) {
     EXPECT_EQ(Cell("left"), (ZRect{0, 0, 50, 69}));
 }
 
+TEST_F(SplitterTest, SeparatorsAreLightOnlyUnderTheMouse) {
+    const auto look = [&] { return Photograph(*stage).Colors(); };
+    const auto dark = look();
+    hand.Move({*splitter, 101, 50});
+    const auto light = look();
+    EXPECT_TRUE(light != dark);
+    hand.Drag({*splitter, 101, 50}, {*splitter, 101, 50});
+    EXPECT_TRUE(look() == light);
+    hand.Move({GetControl(*splitter, "left"), 20, 50});
+    EXPECT_TRUE(look() == dark);
+}
+
 TEST_F(SplitterTest, AFramedOneKeepsTheSeparatorUnderThePointer) {
     splitter->SetControlType(ZControlType::Panel);
     Resize(400);
