@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr const char* ColorUses[] = {"General control background", "Control title background",
-                                     "Background of editors", "Highlight of selectors"};
+constexpr const char* ColorUses[] = {"General control background", "Control title background", "Accent",
+                                     "Highlight of selectors"};
 constexpr const char* FileDialogId = "BaseStyleLoadDialog";
 
 ZString GetPresetKey(int index) {
@@ -44,6 +44,8 @@ ZBaseStyleConfiguration::ZBaseStyleConfiguration(ZControl* ownerControl, ZBaseSt
       configured(configuredStyle),
       colors(configured.GetMainColors()) {
     saveSubControlState = false;
+    shortcutEvent.AddHandler({.key = ZKey::Escape, .beforeChildren = true}, this,
+                             &ZBaseStyleConfiguration::OnEscape);
     configured.StoreSettings(initialSettings);
 }
 

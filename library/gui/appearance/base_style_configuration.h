@@ -10,7 +10,7 @@ void ZInstallStyleConfiguration(ZBaseStyle& style);
 
 // Sets up any style: the four main colours with their presets, and loading and saving of the whole
 // definition. Every change is applied at once, and all windows of the style follow, this one too. Only Cancel
-// takes anything back. Keeping the settings for the next start is the caller's matter.
+// and Esc take anything back. Keeping the settings for the next start is the caller's matter.
 class ZBaseStyleConfiguration : public ZWindow {
 public:
     ZBaseStyleConfiguration(ZControl* ownerControl, ZBaseStyle& configuredStyle);
@@ -36,6 +36,7 @@ private:
     void AddDefinitionButtons(ZLayout& row);
     void OnColorChanged();
     void OnCancel();
+    void OnEscape(ZOnKeyboardShortcutParams&) { OnCancel(); }
     void OnLoadDefinition();
     void OnSaveDefinition();
 

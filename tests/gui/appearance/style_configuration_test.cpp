@@ -69,7 +69,7 @@ ControlTest::Answer ChooseGrey() {
 
 TEST_F(ControlTest, ChangesShowAtOnceAndOnlyCancelTakesThemBack) {
     for (const auto& [ending, hasFiles] :
-         {std::pair{"cancel", true}, {"cancel", false}, {"ok", true}, {"Close", false}}) {
+         {std::pair{"cancel", true}, {"cancel", false}, {"Esc", false}, {"ok", true}, {"Close", false}}) {
         SCOPED_TRACE(ending);
         context.reset();
         SetUp();
@@ -95,10 +95,13 @@ TEST_F(ControlTest, ChangesShowAtOnceAndOnlyCancelTakesThemBack) {
             EXPECT_EQ(styled.window.ScaleX(100), 200);
             EXPECT_EQ(styled.window.ScaleY(100), 80);
             changed = styled.Look();
-            Press(dialog, ending);
+            if (ZString(ending) == "Esc")
+                hand.Key(dialog, ZKey::Escape);
+            else
+                Press(dialog, ending);
         });
         EXPECT_TRUE(styled.Configure());
-        const bool isCancelled = ZString(ending) == "cancel";
+        const bool isCancelled = ZString(ending) != "ok" && ZString(ending) != "Close";
         EXPECT_TRUE(styled.Look() == (isCancelled ? before : changed));
         EXPECT_EQ(styled.GetMark(), hasFiles && !isCancelled ? "other" : "");
     }
