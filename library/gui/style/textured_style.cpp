@@ -8,14 +8,19 @@ namespace {
 
 constexpr const char* DefaultName = "Default";
 
-// Names are looked up in the list and never become paths: they come from a file that anybody may edit.
-const ZString& ChooseFile(const ZStringList& files, const ZString& wanted) {
-    for (const ZString& name : {wanted, ZString(DefaultName)}) {
-        for (const ZString& file : files) {
-            if (ZRemoveExtension(file).EqualsNoCase(name)) return file;
-        }
-    }
-    return files[0];
+const ZString* FindFile(const ZStringList& files, const ZString& name) {
+    for (const ZString& file : files)
+        if (ZRemoveExtension(file).EqualsNoCase(name)) return &file;
+    return nullptr;
+}
+
+// Names are looked up in the list and never become paths: they come from a file that anybody may edit. None
+// for the built-in pack.
+const ZString* ChooseFile(const ZStringList& files, const ZString& wanted) {
+    const ZString* const named = FindFile(files, wanted);
+    if (named || files.IsEmpty() || wanted.EqualsNoCase(DefaultName)) return named;
+    const ZString* const usual = FindFile(files, DefaultName);
+    return usual ? usual : &files[0];
 }
 
 }  // namespace
@@ -45,17 +50,19 @@ ZStringList ZTexturedStyle::GetStyleFiles() const {
 ZStringList ZTexturedStyle::GetStyleNames() const {
     ZStringList names = GetStyleFiles();
     for (ZString& name : names) name = ZRemoveExtension(name);
+    if (!FindFile(names, DefaultName)) names.Add(DefaultName);
+    names.Sort();
     return names;
 }
 
 void ZTexturedStyle::LoadSettings(const ZXMLItem& settings) {
     const ZStringList files = GetStyleFiles();
-    if (files.IsEmpty()) return LoadBuiltIn(settings);
+    const ZString* const file = ChooseFile(files, settings.GetAttribute("Style"));
+    if (!file) return LoadBuiltIn(settings);
 
-    const ZString& file = ChooseFile(files, settings.GetAttribute("Style"));
-    ZStdFileStream stream(ZCombinePath(GetDataPath(), file), ZFileMode::Read);
+    ZStdFileStream stream(ZCombinePath(GetDataPath(), *file), ZFileMode::Read);
     LoadResources(stream);
-    styleName = ZRemoveExtension(file);
+    styleName = ZRemoveExtension(*file);
     ZBaseStyle::LoadSettings(settings);
 }
 

@@ -20,7 +20,8 @@ public:
     void LoadBuiltIn(const ZXMLItem& settings) override;
     void Change(const std::function<void()>& load) override;
     const ZString& GetStyleName() const { return styleName; }
-    // Of the files in the data folder, sorted.
+    // Of the files in the data folder, sorted. "Default" is among them: without such a file it is the
+    // built-in pack.
     ZStringList GetStyleNames() const;
 
     int GetCaptionHeight(ZControlType type, ZCaptionType captionType, bool withoutTopBorder) const override;

@@ -47,6 +47,8 @@ TEST_F(SettingsTest, TheNamedFileOrDefaultOrTheFirstOneIsLoaded) {
     WriteStyle("day.zrf", 2);
     expectChoice("Night", "Night", 1);
     expectChoice("Gone", "day", 2);
+    EXPECT_EQ(GetStyle().GetStyleNames().Join(" "), "day Default Night");
+    expectChoice("Default", "Default", BuiltIn);
     WriteStyle("Default.zrf", 3);
     expectChoice("", "Default", 3);
     expectChoice("../ZTexturedStyles/Night", "Default", 3);
@@ -113,7 +115,7 @@ TEST_F(SettingsTest, FilesAreLookedForWhereTheUserHasAFolder) {
     EXPECT_EQ(ZGetFileName(style.ZBaseStyle::GetDataPath()), "ZStyles");
     style.dataPath = "/nowhere";
     EXPECT_EQ(style.GetDataPath(), "/nowhere");
-    EXPECT_TRUE(style.GetStyleNames().IsEmpty());
+    EXPECT_EQ(style.GetStyleNames().Join(" "), "Default");
     ZCreatePath(folder);
 }
 
