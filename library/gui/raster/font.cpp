@@ -61,8 +61,9 @@ ZFontDescriptor Describe(const FT_FaceRec_& face, const ZString& path) {
     const auto text = [](const char* name) { return ZString::FromUTF8(name ? name : ""); };
     ZString name = text(face.family_name);
     const ZString style = text(face.style_name);
-    const auto isStyle = [&](const char* plain) { return style.EqualsNoCase(plain); };
-    if (!style.IsEmpty() && !isStyle("regular") && !isStyle("italic") && !isStyle("bold"))
+    // The plain face has several names.
+    constexpr const char* unnamed[] = {"", "regular", "book", "roman", "normal", "italic", "bold"};
+    if (std::ranges::none_of(unnamed, [&](const char* known) { return style.EqualsNoCase(known); }))
         name += " " + style;
     return {path, name, (face.style_flags & FT_STYLE_FLAG_BOLD) != 0,
             (face.style_flags & FT_STYLE_FLAG_ITALIC) != 0};
@@ -103,10 +104,12 @@ const ZFontDescriptor& ZFont::FindSystemFont(const ZString& name, bool bold, boo
         systemFonts->begin(), systemFonts->end(), ZFontDescriptor{.name = name},
         [](const ZFontDescriptor& a, const ZFontDescriptor& b) { return a.name.CompareNoCase(b.name) < 0; });
     if (first == last) throw ZException(ZFormat(ZTranslate("Font {0} was not found in the system."), name));
-    const auto found = std::find_if(
-        first, last, [=](const ZFontDescriptor& font) { return font.bold == bold && font.italic == italic; });
-    if (found != last) return *found;
-    if (anyStyle) return *first;
+    // A slant can be imitated, and less weight cannot.
+    const auto getDistance = [=](const ZFontDescriptor& font) {
+        return 2 * (font.bold != bold) + (font.italic != italic);
+    };
+    const ZFontDescriptor& nearest = *std::ranges::min_element(first, last, {}, getDistance);
+    if (anyStyle || getDistance(nearest) == 0) return nearest;
     throw ZException(ZFormat(ZTranslate("Font {0} was not found in the system with correct styles."), name));
 }
 

@@ -97,6 +97,9 @@ TEST(Font, IsFoundInTheSystem) {
     EXPECT_EQ(ThrownMessage([] { ZFont::FindSystemFont("Nowhere", false, false, true); }),
               "Font Nowhere was not found in the system.");
 
+    for (const bool italic : {false, true})
+        EXPECT_FALSE(ZFont::FindSystemFont("DejaVu Sans", false, italic, true).bold);
+
     ZFont font;
     font.OpenSystemFont(name, false, true, true);
     EXPECT_TRUE(font.GetDescriptor().italic) << "imitated";
