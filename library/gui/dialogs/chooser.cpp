@@ -49,9 +49,9 @@ void ZStringListBoxWithTree::SetSelectedValue(int value) {
     listSingle.SetSelectedIndex(row);
 }
 
-int ZStringListBoxWithTree::GetSelectedValue() const {
+std::optional<int> ZStringListBoxWithTree::GetSelectedValue() const {
     const ZItem* const row = GetShownList().GetSelectedItem();
-    return row ? row->value : 0;
+    return row ? std::optional(row->value) : std::nullopt;
 }
 
 ZTreeControlItem& ZStringListBoxWithTree::GetOrAddFolder(const ZString& path, const ZString& separator) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "gui/controls/widgets/panel.h"
 #include "gui/lists/list_box/list_box.h"
 #include "gui/lists/tree/tree_control.h"
@@ -16,8 +18,8 @@ public:
     void AddString(const ZString& path, const ZString& separator, const ZString& text, int value);
     // Selects the first entry that has it. Throws when there is none.
     void SetSelectedValue(int value);
-    // 0 when nothing is selected.
-    int GetSelectedValue() const;
+    // Nothing in a folder that has only folders.
+    std::optional<int> GetSelectedValue() const;
 
 protected:
     ZStringListBox& GetShownList() const { return HasFolders() ? list : listSingle; }

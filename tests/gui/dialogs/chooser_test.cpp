@@ -53,7 +53,7 @@ TEST_F(ChooserTest, FindsEveryValueInItsFolder) {
     chooser.tree.ToggleOpen(*chooser.tree.GetSelectedItem()->GetParent());
     DeliverPosted();
     EXPECT_EQ(chooser.list.GetItemCount(), 0);
-    EXPECT_EQ(chooser.GetSelectedValue(), 0);
+    EXPECT_EQ(chooser.GetSelectedValue(), std::nullopt);
 }
 
 TEST_F(ChooserWindowTest, IsUsedByMouseAndKeys) {
