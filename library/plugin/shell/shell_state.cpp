@@ -126,4 +126,6 @@ void ZAudioEffectPluginToAudioPluginAdapter::SetDefaultSettingsToCurrent() {
     ZXMLItem settings("Settings");
     Store(ZStoreContext::Saving(settings));
     ZGlobalConfiguration(GetProduct().name).SetDefaultSettings(settings);
+    // Every new instance would seem to do nothing.
+    settings.RemoveAttribute("Bypass");
 }

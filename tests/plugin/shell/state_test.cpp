@@ -244,8 +244,10 @@ TEST_F(State, NewInstancesBeginWithTheDefaults) {
         plugin.shell.SwitchPreset(3);
         plugin.Set("Gain", 0.25);
         plugin.shell.SetDefaultSettingsToCurrent();
+        plugin.shell.SetBypass(true);
     }
     EXPECT_EQ(ShellFixture().shell.GetPresetSlot(), 0);
+    EXPECT_FALSE(ShellFixture().shell.IsBypassed());
     // What a host resets to does not depend on them.
     EXPECT_EQ(ShellFixture().shell.GetParameterDefaultValue(0), 0.5);
     EXPECT_EQ(ShellFixture().Get("Gain"), 0.25);
