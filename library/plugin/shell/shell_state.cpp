@@ -43,6 +43,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& con
     context.AlwaysValue("Version", version, FirstVersion);
     ExchangeSettings(context);
 
+    // A choice of quality, as up-sampling is: it stays when another slot or preset is loaded.
+    if (GetProduct().features.sinc) context.AlwaysValue("Sinc", sinc, false);
     context.Value("ChannelMode", channels.mode);
     bool surround = false;
     if (context.LoadValue("EnableSurroundProcessing", surround))
@@ -92,7 +94,6 @@ void ZAudioEffectPluginToAudioPluginAdapter::ExchangeGuardedSettings(const ZStor
     }
     activePresets.Store(context);
     context.Value("CurrentPresetIndex", currentPresetIndex);
-    if (GetProduct().features.sinc) context.AlwaysValue("Sinc", sinc, false);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
@@ -125,7 +126,7 @@ bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {
 void ZAudioEffectPluginToAudioPluginAdapter::SetDefaultSettingsToCurrent() {
     ZXMLItem settings("Settings");
     Store(ZStoreContext::Saving(settings));
-    ZGlobalConfiguration(GetProduct().name).SetDefaultSettings(settings);
     // Every new instance would seem to do nothing.
     settings.RemoveAttribute("Bypass");
+    ZGlobalConfiguration(GetProduct().name).SetDefaultSettings(settings);
 }

@@ -55,6 +55,7 @@ TEST_F(State, SurvivesInAnotherInstance) {
     for (double value : {0.2, 0.9}) plugin.shell.SendAutomation(plugin.Find("Gain"), value);
     multi.StopLearning();
     plugin.shell.SwitchPreset(3);
+    EXPECT_TRUE(plugin.shell.IsSinc());
     plugin.shell.GenerateRandomSettings(1);
 
     const auto state = plugin.GetState();
@@ -243,11 +244,11 @@ TEST_F(State, NewInstancesBeginWithTheDefaults) {
         ShellFixture plugin;
         plugin.shell.SwitchPreset(3);
         plugin.Set("Gain", 0.25);
-        plugin.shell.SetDefaultSettingsToCurrent();
         plugin.shell.SetBypass(true);
+        plugin.shell.SetDefaultSettingsToCurrent();
     }
-    EXPECT_EQ(ShellFixture().shell.GetPresetSlot(), 0);
     EXPECT_FALSE(ShellFixture().shell.IsBypassed());
+    EXPECT_EQ(ShellFixture().shell.GetPresetSlot(), 0);
     // What a host resets to does not depend on them.
     EXPECT_EQ(ShellFixture().shell.GetParameterDefaultValue(0), 0.5);
     EXPECT_EQ(ShellFixture().Get("Gain"), 0.25);
