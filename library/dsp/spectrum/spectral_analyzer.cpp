@@ -340,7 +340,9 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
     prefilterGain = gain;
     if (rebuildChannels) isSwitchedOn = isOn;
     if (!newEngine) return;
-    for (int i = 0; engine && i < engine->channels.Count(); ++i) {
+    // At another rate the same bins stand for other frequencies.
+    const bool fits = engine && engine->sampleRate == newEngine->sampleRate;
+    for (int i = 0; fits && i < engine->channels.Count(); ++i) {
         if (newEngine->FindChannel(i) && engine->channels[i])
             newEngine->channels[i]->TakeHistory(*engine->channels[i]);
     }

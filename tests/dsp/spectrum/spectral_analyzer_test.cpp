@@ -203,6 +203,15 @@ TEST_F(SpectralAnalyzer, KeepsWhatFitsNewSettings) {
     EXPECT_LT(GetLevel(1000, 0, ZBlockProcessor::MaximumInfinite), quiet);
 }
 
+TEST_F(SpectralAnalyzer, HeldPeaksDoNotMoveWithTheSampleRate) {
+    settings.processorEnabled[ZBlockProcessor::MaximumInfinite] = true;
+    for (const double rate : {48000.0, 96000.0}) {
+        Apply(rate);
+        Play(1000);
+    }
+    EXPECT_LT(GetLevel(2000, 0, ZBlockProcessor::MaximumInfinite), quiet);
+}
+
 TEST_F(SpectralAnalyzer, WindowTypeReachesTheAnalysis) {
     for (const auto& [type, leakage] :
          {std::pair(ZSignalWindowType::Rectangular, 1e-3), {ZSignalWindowType::Kaiser, 1e-7}}) {
