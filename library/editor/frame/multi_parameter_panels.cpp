@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/xml/escape.h"
 #include "editor/frame/editor_frame.h"
 #include "editor/frame/multi_parameter_controls.h"
 #include "gui/controls/layouts/layouts.h"
@@ -30,7 +31,7 @@ ZControl& AddSwitch(ZEditorFrame& frame, ZControl& cell, ZMultiParameter& played
     button.SetSwitchedContent(dimmed);
     button.minimalClientWidth = 120;
     button.minimalClientHeight = 80;
-    button.SetHelp(played.information);
+    button.SetHelp(ZEscapeMarkup(played.information));
     return button;
 }
 
@@ -42,7 +43,7 @@ ZControl& AddKnob(ZEditorFrame& frame, ZControl& cell, ZMultiParameter& played) 
     column.Add<ZStatic>("Label", name, true).layoutRatioY = 0;
     auto& knob = column.Add<ZMultiParameterValueT<ZRotator>>(played.name, frame, played);
     knob.layoutPlacement = ZAlignment::Center;
-    knob.SetHelp(played.information);
+    knob.SetHelp(ZEscapeMarkup(played.information));
     return labeled;
 }
 
