@@ -17,7 +17,9 @@ ZEditorCaption::ZEditorCaption(ZEditorFrame& editorFrame)
 }
 
 void ZEditorCaption::AddBypassButton() {
-    ZAddCaptionSwitch(frame, "Bypass", ZTranslate("Bypass"), &bypassButtonState)
+    ZAddCaptionSwitch(frame, "Bypass", ZTranslate("Bypass"), &bypassButtonState,
+                      "<name>Bypass button</name> lets the sound pass unchanged, so that you can hear what "
+                      "the plugin does.")
         .onClick.AddHandler(this, &ZEditorCaption::OnBypassButton);
 }
 

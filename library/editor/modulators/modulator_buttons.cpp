@@ -41,6 +41,7 @@ ModulatorButton::ModulatorButton(ZControl* parentControl, ZEditorFrame& editorFr
         ZTranslate("<name>Modulator button</name> displays settings of the modulator. It also contains "
                    "checkbox which you can use to enable or disable the modulator."));
     includeInHelp = menuButton.includeInHelp = number == 0;
+    box.SetHelp(ZTranslate("<name>Checkbox</name> enables or disables the modulator."));
     box.layoutRatioX = 0;
     box.layoutRatioY = 100;
     box.notifyEvent.AddHandler(this, &ModulatorButton::OnSwitched);

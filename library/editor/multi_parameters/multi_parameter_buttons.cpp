@@ -50,12 +50,17 @@ MultiParameterButton::MultiParameterButton(ZControl* parentControl, ZEditorFrame
 void MultiParameterButton::AddEditors() {
     editors = &AddLayout<ZLayoutBottom>().Add<ZContainer>("Editors").AddLayout<ZLayoutSwitch>();
     slider = &editors->Add<ZMultiParameterValueT<ZTracker>>("value", frame, multiParameter);
+    slider->SetHelp(ZTranslate(
+        "<name>Multiparameter slider</name> moves all parameters that the multiparameter controls."));
     slider->layoutRatioY = 100;
 
     ZContent dimmed = ZStdIcon::Enable;
     dimmed.Edit().imageAlpha = 127;
     switchButton = &editors->Add<ZMultiParameterSwitch>("switch", dimmed, frame, multiParameter);
     switchButton->SetSwitchedContent(ZStdIcon::Enable);
+    switchButton->SetHelp(
+        ZTranslate("<name><img icon=enable> button</name> moves all parameters that the multiparameter "
+                   "controls, within its switch time."));
 }
 
 void MultiParameterButton::ShowSettings() {

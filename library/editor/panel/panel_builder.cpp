@@ -75,7 +75,8 @@ ZControl& ZPluginParameters::Builder::AddGroup(int index) {
 
 void ZPluginParameters::Builder::AddGroupSwitch(int index) {
     const Record& record = panel.GetRecord(index);
-    ZAddCaptionSwitch(*container, "enable", ZContent(ZStdIcon::Enable, 0), record.groupSwitch)
+    ZAddCaptionSwitch(*container, "enable", ZContent(ZStdIcon::Enable, 0), record.groupSwitch,
+                      "<name><img icon=enable> button</name> enables or disables everything in the panel.")
         .onClick.AddHandler(&panel, [owner = &panel, index] { owner->OnGroupEnableClick(index); });
     container->childrenFollowEnabled = record.IsOn();
 }

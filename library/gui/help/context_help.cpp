@@ -83,7 +83,11 @@ ZString ZGetHelpPage(ZControl& control) {
 }
 
 void ZShowContextHelp(int mode, ZControl& control) {
-    if (const ZString page = ZGetHelpPage(control); !page.IsEmpty())
+    ZString page = ZGetHelpPage(control);
+    // F1 over a label or a gap asks for what it lies in.
+    for (ZControl* outer = control.parent; mode == 0 && page.IsEmpty() && outer; outer = outer->parent)
+        page = ZGetHelpPage(*outer);
+    if (!page.IsEmpty())
         ZShowHelpWindow(ZStmlContent(TagSets + page), *control.window);
     else if (mode != 0)
         ZShowHelpWindow(ZTranslate("Sorry, no help is defined for this control."), *control.window);

@@ -60,6 +60,8 @@ public:
 private:
     void CreateEditor(ZControl& userArea, ZControl*) override {
         display = &userArea.Add<ZSpectrumDisplay>(effect.analyzer, ZSpectrumDisplay::LevelAxis::Left);
+        display->SetHelp(
+            ZTranslate("<name>Analyzer graph</name> shows how loud the signal is at each frequency."));
         ZSpectrumToolbar(*display).AddAnalyzerButtons({});
         userArea.SetClientControl(display);
         display->notifyEvent.AddHandler(this, [this] { ReportEdit(); });

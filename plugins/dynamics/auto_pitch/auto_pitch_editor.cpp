@@ -64,6 +64,9 @@ private:
         piano->firstOctaveNumber = 0;
         piano->layoutRatioX = 0;
         piano->marks = effect.corrector.mask;
+        piano->SetHelp(
+            ZTranslate("<name>Piano</name> marks the notes that the pitch is corrected to. Click on a key to "
+                       "allow or forbid its note."));
         piano->notifyEvent.AddHandler(this, [this] { effect.scale.SendChanges(); });
     }
 
@@ -71,6 +74,11 @@ private:
         for (int note = 0; note < std::ssize(ZNoteNames); ++note) {
             const char* const name = ZNoteNames[note];
             auto& button = row.Add<ZButton>(name, name, this, [this, note] { OnRootNote(note); });
+            button.SetHelp(ZFormat(
+                ZTranslate(
+                    "<name>{0} button</name> marks the notes of the chosen scale with the root note {0}."),
+                name));
+            button.includeInHelp = note == 0;
             button.minimalClientHeight = 28;
             button.SetFont(ZStdFont::Large1);
         }
@@ -81,6 +89,8 @@ private:
         for (const char* name : ZScaleAutomation::TypeNames) types->AddItem(ZTranslate(name));
         types->SetSelected(&effect.scale.type);
         types->SetFont(ZStdFont::Bold);
+        types->SetHelp(
+            ZTranslate("<name>Scale type</name> defines which scale the buttons of the root notes choose."));
         types->tabStop = false;
         types->minimalClientHeight = 24;
         types->notifyEvent.AddHandler(this, [this] { ReportEdit(); });

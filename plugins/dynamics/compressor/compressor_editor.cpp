@@ -77,7 +77,9 @@ private:
 
     void AddPlot(ZControl& userArea) {
         plot = &userArea.Add<ZTransferPlot>("shapeeditor", ZTransferPlot::Scale::RootOfAmplitude);
-        plot->SetHelp(ZTranslate("<name>Signal graph</name> defines the compession envelope. "));
+        plot->SetHelp(
+            ZTranslate("<name>Signal graph</name> defines the compression envelope. The vertical lines mark "
+                       "the present input levels."));
         userArea.SetClientControl(plot);
 
         curveGraph = &plot->CreateGraph<ZFunctionGraph>(
@@ -96,11 +98,16 @@ private:
             return row;
         };
         reductionMeter = &addRow().Add<ZBarMeter>("gainreduction");
+        reductionMeter->SetHelp(
+            ZTranslate("<name>Gain reduction meter</name> shows by how much the compressor makes the signal "
+                       "quieter at the moment."));
         reductionMeter->ranges = {&reduction};
         reduction.to = 1;
         reduction.color = {ZStdColor::Blue};
 
         outputMeter = &addRow().Add<ZBarMeter>("output");
+        outputMeter->SetHelp(
+            ZTranslate("<name>Output meter</name> shows the output level and its last peak."));
         outputMeter->ranges = {&output, &heldOutput};
         output.split = heldOutput.split = 0.9;
 

@@ -13,6 +13,9 @@ public:
 private:
     void CreateEditor(ZControl&, ZControl* rightArea) override {
         auto& plot = rightArea->Add<ZTransferPlot>("shapeeditor", ZTransferPlot::Scale::Amplitude);
+        plot.SetHelp(
+            ZTranslate("<name>Signal graph</name> shows the output level for each input level. The vertical "
+                       "line marks the present input level."));
         plot.minimalClientWidth = 250;
         rightArea->SetClientControl(&plot);
 

@@ -20,6 +20,7 @@ public:
 private:
     void CreateEditor(ZControl& userArea, ZControl*) override {
         edit = &userArea.Add<ZMultiLineEdit>("Edit");
+        edit->SetHelp(ZTranslate("<name>Note</name> is a text of your own, which is stored in the project."));
         edit->minimalClientWidth = 300;
         edit->minimalClientHeight = 160;
         edit->notifyEvent.AddHandler(this, &NotepadEditor::KeepNote);

@@ -15,13 +15,19 @@ constexpr int ButtonColumns = 2;
 constexpr struct {
     const char* id;
     const char* header;
+    const char* help;
     ZBandSlider slider;
     bool TypeInfo::*isUsed;  // null = by every type
 } SliderColumns[] = {
-    {"freq", "Frequency", ZBandSlider::Frequency, nullptr},
-    {"q", "Q", ZBandSlider::Q, &TypeInfo::hasQ},
-    {"gain", "Gain", ZBandSlider::Gain, &TypeInfo::hasGain},
-    {"harmonics", "Harmonics", ZBandSlider::HarmonicsDepth, nullptr},
+    {"freq", "Frequency", "<name>Frequency</name> defines where the band is in the spectrum.",
+     ZBandSlider::Frequency, nullptr},
+    {"q", "Q", "<name>Q</name> defines the width of the band: the further to the right, the wider it is.",
+     ZBandSlider::Q, &TypeInfo::hasQ},
+    {"gain", "Gain", "<name>Gain</name> defines how much the band is amplified or attenuated.",
+     ZBandSlider::Gain, &TypeInfo::hasGain},
+    {"harmonics", "Harmonics",
+     "<name>Harmonics</name> defines the gain of copies of the band at higher frequencies.",
+     ZBandSlider::HarmonicsDepth, nullptr},
 };
 
 }  // namespace
@@ -55,18 +61,28 @@ void ZBandTable::AddRow(ZLayoutGrid& grid, int index) {
     Row& row = rows[index];
 
     row.enable = &grid.Add<ZButton>("enable" + number, ZContent(&pictures.GetPoint(index), 0));
+    row.enable->SetHelp(
+        ZTranslate("<name>Number button</name> enables or disables the band. Click on it using the right "
+                   "mouse button to edit all settings of the band."));
     row.enable->switchable = true;
     row.enable->SetSwitchedSource(&bands[index].enabled);
     row.enable->mouseEvents[RightClick].AddHandler(this, open);
     bands.Connect(*row.enable, index, &Band::enabled);
 
     row.type = &grid.Add<ZButton>("type" + number, "", this, open);
+    row.type->SetHelp(
+        ZTranslate("<name>Type button</name> shows the filter type of the band. Click on it to edit all "
+                   "settings of the band."));
     row.enable->layoutRatioX = row.type->layoutRatioX = 0;
 
     for (const auto& column : SliderColumns) {
         row.sliders.Add(&ZAddBandSlider(*this, column.id + number, column.slider, bands, index));
+        row.sliders.back()->SetHelp(ZTranslate(column.help));
         grid.AddControl(row.sliders.back());
     }
+    // What holds for all bands is said once.
+    for (ZControl* const control : row.sliders) control->includeInHelp = index == 0;
+    row.enable->includeInHelp = row.type->includeInHelp = index == 0;
     UpdateBandRow(index);
 }
 

@@ -26,6 +26,9 @@ private:
     void AddPiano(ZLayout& column) {
         piano = &column.Add<ZPiano>("piano");
         piano->layoutRatioY = 0;
+        piano->SetHelp(
+            ZTranslate("<name>Piano</name> shows the note that the oscillator plays. Click on a key to "
+                       "choose another one."));
         piano->SetValue(&effect.noteIndex);
         piano->ScrollTo(piano->ScaleX(200));
         piano->notifyEvent.AddHandler(this, [this] { ReportEdit(); });

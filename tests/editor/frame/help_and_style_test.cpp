@@ -46,6 +46,27 @@ TEST_P(EveryEditor, ShowsAllItsHelp) {
     });
 }
 
+TEST_P(EveryEditor, ExplainsWhateverTheMouseMeets) {
+    OpenedEditor editor(*GetParam());
+    std::set<const ZControl*> known = {&editor.frame};
+    for (int y = 0; y < editor.frame.GetHeight(); y += 4) {
+        for (int x = 0; x < editor.frame.GetWidth(); x += 4) {
+            ZControl& control = *editor.frame.DeepestChildAt(x, y);
+            if (!known.insert(&control).second) continue;
+            bool isExplained = false;
+            WhenDialogOpens([&](ZControl& help) {
+                isExplained = true;
+                help.Close();
+            });
+            control.ShowHelp(0, control);
+            const ZControl* asked = &control;
+            while (asked->useParentHelp) asked = asked->parent;
+            EXPECT_TRUE(isExplained && (control.passive || !asked->help.IsEmpty()))
+                << control.GetId().ToStdString() << " in " << control.parent->GetId().ToStdString();
+        }
+    }
+}
+
 TEST_P(EveryEditor, WritesItsManual) {
     OpenedEditor editor(*GetParam());
     const Folder folder;

@@ -43,6 +43,8 @@ ZZoomer::ZZoomer(ZControl* parentControl, const ZString& controlId, Direction or
 }
 
 void ZZoomer::CreateChildren(Direction orientation, uint8_t buttons) {
+    SetHelp(ZTranslate("<name>Zoomer</name> shows which part of the view is visible."));
+    includeInHelp = false;
     scrollBar = &Add<ZScrollBar>("ScrollBar", orientation);
     scrollBar->notifyEvent.AddHandler(this, &ZZoomer::OnScroll);
     SetClientControl(scrollBar);

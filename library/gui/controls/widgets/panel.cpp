@@ -16,6 +16,7 @@ ZContainer::ZContainer(ZControl* parentControl, const ZString& controlId)
 ZSpacer::ZSpacer(ZControl* parentControl, const ZString& controlId, Size size)
     : ZControl(parentControl, controlId) {
     tabStop = false;
+    passive = true;
     controlType = ZControlType::Empty;
     minimalClientWidth = size.x;
     minimalClientHeight = size.y;

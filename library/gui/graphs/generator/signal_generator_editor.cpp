@@ -45,30 +45,45 @@ ZSignalGeneratorEditor::ZSignalGeneratorEditor(ZControl* parentControl, const ZS
     mouseEvents[RightClick].AddHandler(this, &ZSignalGeneratorEditor::ShowTypeMenu);
 
     auto& rows = AddLayout<ZLayoutTop>().Add<ZContainer>("SignalEditorContainer");
-    rows.AddLayout<ZLayoutRight>().Add<ZButton>("Advanced", ZTranslate("Advanced"), this,
-                                                &ZSignalGeneratorEditor::ShowAdvanced);
+    rows.AddLayout<ZLayoutRight>()
+        .Add<ZButton>("Advanced", ZTranslate("Advanced"), this, &ZSignalGeneratorEditor::ShowAdvanced)
+        .SetHelp(
+            ZTranslate("<name>Advanced button</name> shows transformations and harmonics of the shape."));
     auto& grid = rows.AddLayout<ZLayoutGrid>(compact ? 5 : 3);
     const auto addWithoutButton = [&](const ZString& sliderId, const char* label,
-                                      std::unique_ptr<ZValue> value) {
+                                      std::unique_ptr<ZValue> value) -> ZControl& {
         ZControl& slider = AddSlider(rows, sliderId, label, std::move(value));
         // The name of a mixed shape is long.
         if (compact)
             slider.layoutRatioX *= 2;
         else
             grid.SetColumnSpan(&slider, 2, true);
+        return slider;
+    };
+    const auto addEditButton = [&](void (ZSignalGeneratorEditor::*onClick)(), const char* helpText) {
+        auto& button = grid.Add<ZButton>("edit", ZTranslate("Edit"), this, onClick);
+        button.SetHelp(ZTranslate(helpText));
+        button.layoutRatioX = 0;
     };
     const auto addSmoothness = [&] {
-        addWithoutButton("Smoothness", "Smoothness", MakeDepthValue(generator.smoothness));
+        addWithoutButton("Smoothness", "Smoothness", MakeDepthValue(generator.smoothness))
+            .SetHelp(ZTranslate("<name>Smoothness</name> rounds off the edges of the shape."));
     };
 
-    addWithoutButton("Shape", "Main shape", MakeShapeValue(generator.shape));
-    AddSlider(rows, "EnvelopeDepth", "Custom shape", MakeDepthValue(generator.envelopeDepth));
-    grid.Add<ZButton>("edit", ZTranslate("Edit"), this, &ZSignalGeneratorEditor::EditCustomShape)
-        .layoutRatioX = 0;
+    addWithoutButton("Shape", "Main shape", MakeShapeValue(generator.shape))
+        .SetHelp(ZTranslate(
+            "<name>Main shape</name> is one of the predefined shapes, or a mixture of two neighbours."));
+    AddSlider(rows, "EnvelopeDepth", "Custom shape", MakeDepthValue(generator.envelopeDepth))
+        .SetHelp(ZTranslate(
+            "<name>Custom shape</name> defines how much of the shape that you have drawn is mixed in."));
+    addEditButton(&ZSignalGeneratorEditor::EditCustomShape,
+                  "<name>Edit button</name> lets you draw the custom shape.");
     if (compact) addSmoothness();
-    AddSlider(rows, "StepDepth", "Step sequencer", MakeDepthValue(generator.stepDepth));
-    grid.Add<ZButton>("edit", ZTranslate("Edit"), this, &ZSignalGeneratorEditor::EditStepSequence)
-        .layoutRatioX = 0;
+    AddSlider(rows, "StepDepth", "Step sequencer", MakeDepthValue(generator.stepDepth))
+        .SetHelp(
+            ZTranslate("<name>Step sequencer</name> defines how much of the step sequence is mixed in."));
+    addEditButton(&ZSignalGeneratorEditor::EditStepSequence,
+                  "<name>Edit button</name> lets you set up the step sequence.");
     if (!compact) addSmoothness();
 }
 

@@ -50,6 +50,7 @@ public:
 
 ZPeakMeter::Item::Item(ZControl* parentControl, const ZString& name, int barCount)
     : ZContainer(parentControl, {}) {
+    useParentHelp = true;
     const ZContent centredName(name, ZTextLayoutBits::Centre | ZTextLayoutBits::VerticalCentre);
     if (!name.IsEmpty()) AddLayout<ZLayoutTop>().Add<ZStatic>("name", centredName, true);
 
@@ -58,12 +59,14 @@ ZPeakMeter::Item::Item(ZControl* parentControl, const ZString& name, int barCoun
         UpdateDisplay();
     });
     SetUpValueRow(*valueButton);
+    valueButton->useParentHelp = true;
     valueButton->minimalClientWidth = ValueWidth;
     valueButton->mouseEvents[RightClick].AddHandler(this, &Item::ShowMenu);
 
     auto& columns = AddLayout<ZLayoutHorizontal>();
     for (int i = 0; i < barCount; ++i) {
         bars.Add(&columns.Add<ZBarMeter>("Channel" + ZString::FromInteger(i)));
+        bars.back()->useParentHelp = true;
         bars.back()->mouseEvents[RightClick].AddHandler(this, &Item::ShowMenu);
     }
 }

@@ -97,29 +97,38 @@ void ZCaptionPanel::UpdateStandardButtons() {
         !control.collapsed && !control.backgroundBitmap && control.resizableX && control.resizableY;
 
     PlaceStandardButton(windowWants(CloseButton), "Close", ZStdIcon::Close,
+                        "<name>Close button</name> closes the window.",
                         [](ZControl& captioned) { captioned.RequestClose(); });
-    if (ZButton* maximize = PlaceStandardButton(windowWants(MaximizeButton) && canMaximize, "Maximize",
-                                                ZStdIcon::Maximize, ToggleMaximized)) {
+    if (ZButton* maximize = PlaceStandardButton(
+            windowWants(MaximizeButton) && canMaximize, "Maximize", ZStdIcon::Maximize,
+            "<name>Maximize button</name> lets the window fill the screen, or gives it its old size back.",
+            ToggleMaximized)) {
         maximize->switchable = true;
         maximize->SetSwitched(control.IsMaximized());
     }
     PlaceStandardButton(windowWants(MinimizeButton) && control.IsNotEmbedded(), "Minimize",
-                        ZStdIcon::Minimize, [](ZControl& captioned) { captioned.Minimize(); });
+                        ZStdIcon::Minimize,
+                        "<name>Minimize button</name> puts the window away until you need it again.",
+                        [](ZControl& captioned) { captioned.Minimize(); });
     PlaceStandardButton(control.collapsable, "Collapse", ZStdIcon::Collapse,
+                        "<name>Collapse button</name> hides or shows what is below the title.",
                         [](ZControl& captioned) { captioned.ToggleCollapsed(); });
     PlaceStandardButton((control.captionButtons & HelpButton) && !control.useParentHelp, "Help",
-                        ZStdIcon::Help, [](ZControl& captioned) { captioned.OnHelpButton(); });
+                        ZStdIcon::Help,
+                        "<name>Help button</name> explains everything that is below the title.",
+                        [](ZControl& captioned) { captioned.OnHelpButton(); });
 }
 
 // Answers the button while it is shown.
 ZButton* ZCaptionPanel::PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon,
-                                            void (*onClick)(ZControl&)) {
+                                            const char* helpText, void (*onClick)(ZControl&)) {
     const auto found = std::ranges::find(children, ZString(buttonId), &ZControl::GetId);
     ZButton* button = found == children.end() ? nullptr : static_cast<ZButton*>(*found);
     if (button) button->SetVisible(isShown);
     if (!isShown) return nullptr;
     if (!button) {
         button = &CreateButton(buttonId, ZContent(icon, 0), {});
+        button->SetHelp(ZTranslate(helpText));
         button->clickEvent.AddHandler(this, [this, onClick] { onClick(*parent); });
     }
     Place(*button);
@@ -150,6 +159,9 @@ ZButton& ZCaptionPanel::CreateButton(const ZString& buttonId, const ZContent& fa
 }
 
 void ZCaptionPanel::Place(ZButton& button) {
+    // Another text may need another width.
+    button.ApplyDefaultSize();
+    button.ComputeRequiredSize();
     AddLayout<ZLayoutRight>().AddControl(button);
 }
 
@@ -159,6 +171,3 @@ void ZCaptionPanel::OnDoubleClick() {
     else if (parent->IsWindow() && (parent->captionButtons & MaximizeButton))
         ToggleMaximized(*parent);
 }
-    // Another text may need another width.
-    button.ApplyDefaultSize();
-    button.ComputeRequiredSize();

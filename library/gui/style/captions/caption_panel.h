@@ -21,7 +21,7 @@ public:
 private:
     void UpdateStandardButtons();
     void UpdateOwnButton(ZCaptionButton& source, int index);
-    ZButton* PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon,
+    ZButton* PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon, const char* helpText,
                                  void (*onClick)(ZControl& captioned));
     ZButton& CreateButton(const ZString& buttonId, const ZContent& face, Size minimalSize);
     void Place(ZButton& button);
