@@ -38,9 +38,9 @@ void ZPresetWindow::CreateFolderTree(ZControl& splitter) {
     tree->onSelect.AddHandler(this, &ZPresetWindow::Refresh);
     // A folder that is closed takes over the selection from those inside it.
     tree->onItemOpen.AddHandler(this, &ZPresetWindow::Refresh);
-    tree->SetHelp(ZTranslate(
-        "<name>Folders tree</name> lets you organize your presets into any number of folders. Use the "
-        "buttons in the bottom to create, rename or delete subfolders."));
+    tree->SetHelp(
+        ZTranslate("<name>Folders tree</name> lets you organize your presets into any number of folders. Use "
+                   "the buttons at the bottom to create, rename or delete subfolders."));
 
     auto& row = tree->AddLayout<ZLayoutBottom>();
     AddButton(row, "add", "Add", ZStdIcon::Add, &ZPresetWindow::OnAddFolder);
@@ -61,10 +61,10 @@ void ZPresetWindow::CreatePresetList(ZControl& splitter) {
     list->mouseEvents[LeftDoubleClick].AddHandler(this, &ZPresetWindow::OnListDoubleClick);
     list->onEnter.AddHandler(this, [this] { Run(&ZPresetWindow::OnLoadPreset); });
     list->SetFocus();
-    list->SetHelp(ZTranslate(
-        "<name>Presets list</name> contains all presets available in selected folder. "
-        "<control>Double-click</control> or a preset or use <control>Load</control> button to load a preset. "
-        "Use buttons in the bottom of the list to perform additional changes."));
+    list->SetHelp(
+        ZTranslate("<name>Presets list</name> contains all presets available in selected folder. "
+                   "<control>Double-click</control> a preset or use <control>Load</control> button to load a "
+                   "preset. Use buttons at the bottom of the list to perform additional changes."));
 
     auto& row = list->AddLayout<ZLayoutBottom>();
     presetButtons.Add(&AddButton(row, "load", "Load", ZStdIcon::Load, &ZPresetWindow::OnLoadPreset));

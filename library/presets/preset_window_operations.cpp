@@ -103,7 +103,7 @@ void ZPresetWindow::OnImportFolder() {
     ZBoundary("ZPresetWindow::OnImportFolder", [&] { imported.LoadFromFile(*path); });
     if (!imported.IsComplete())
         throw ZException(ZFormat(ZTranslate("Error loading file \"{0}\"."), *path), ZError::BadData);
-    if (!Confirm("This function will replace remove all presets in selected directory and replace them with "
+    if (!Confirm("This function will remove all presets in selected directory and replace them with "
                  "presets loaded from the file. Are you sure you want to continue?"))
         return;
 

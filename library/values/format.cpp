@@ -159,7 +159,9 @@ ZString ZFormatShape(double position) {
 }
 
 std::optional<double> ZReadShape(const ZString& text) {
-    const ZString trimmed = text.Trim();
+    ZString trimmed = text.Trim();
+    // Hosts may keep a name that they were once shown.
+    trimmed.ReplaceNoCase("Exponencial", "Exponential");
     ZSignalShape shape{};
     if (ZEnum<ZSignalShape>::Find(trimmed, shape)) return static_cast<int>(shape);
     const int name = trimmed.FindNoCase("% ") + 2;

@@ -24,7 +24,7 @@ enum class ZSignalShape {
 };
 template <>
 inline constexpr auto ZEnumNames<ZSignalShape> = std::array{
-    "Exponencial",    "Triangle",     "Sine power 8",     "Sine power 4", "Sine square", "Sine", "Harmonics",
+    "Exponential",    "Triangle",     "Sine power 8",     "Sine power 4", "Sine square", "Sine", "Harmonics",
     "More harmonics", "Disharmonics", "Sine square root", "Sine 4-root",  "Rectangle",   "Saw",  "Full saw",
     "Noise",          "Mess"};
 

@@ -55,7 +55,7 @@ TEST(Format, ShowsAudioUnits) {
         {ZFormatPan, -0.004, "0% left"},
         {ZFormatDegrees, 0, u"0° (0%)"},
         {ZFormatDegrees, 0.25, u"90° (25.0%)"},
-        {ZFormatShape, -3, "Exponencial"},
+        {ZFormatShape, -3, "Exponential"},
         {ZFormatShape, 4.999, "Sine"},
         {ZFormatShape, 5.25, "75% Sine, 25% Harmonics"},
         {ZFormatShape, 14.995, "Mess"},
@@ -134,6 +134,8 @@ TEST(Format, ReadsTypedTexts) {
         {timeMS, "2sec", 2},
         {shape, "7.5", 7.5},
         {shape, "sine 4-ROOT", 10},
+        {shape, "exponencial", 0},
+        {shape, "80% Exponencial, 20% Triangle", 0.2},
         {shape, "75% Sine, 25% Noise", 75},
     };
     for (const auto& [display, text, value] : cases) {

@@ -24,7 +24,7 @@ namespace {
 [[noreturn]] void ThrowCannotOpen(const ZString& name, bool create) {
     ThrowFileError(create ? "File \"{0}\" could not be created. Make sure there is no write-protected file "
                             "already existing."
-                          : "File \"{0}\" could not be open. Make sure it exists.",
+                          : "File \"{0}\" could not be opened. Make sure it exists.",
                    name, ZError::CannotOpen);
 }
 

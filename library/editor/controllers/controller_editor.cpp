@@ -49,8 +49,8 @@ constexpr Column NoteColumns[] = {
     Parameter,
     Channel,
     {"Logarithmic",
-     "<name>Logarithmic</name> if logarithmic scale is used which is common for oscillator frequencies, "
-     "however may not be useful for general parameters."},
+     "<name>Logarithmic</name> defines if a logarithmic scale is used, which is common for oscillator "
+     "frequencies, but may not be useful for general parameters."},
 };
 
 ZString GetRowId(const char* name, int row) {
@@ -137,8 +137,8 @@ void ControllerEditor::AddControllers(ZLayout& layout) {
 
 void ControllerEditor::AddNotes(ZLayout& layout) {
     ZLayout& grid = AddTable(layout, "Notes",
-                             "<name>Notes panel</name> contains settings of MIDI note controllers, thus if "
-                             "you want to control parameters using MIDI keys.",
+                             "<name>Notes panel</name> contains settings of MIDI note controllers, which let "
+                             "you control parameters using MIDI keys.",
                              NoteColumns);
     for (int row = 0; row < std::ssize(controllers.noteSlots); ++row) AddNoteRow(grid, row);
     SizeColumns(grid, NoteColumns);

@@ -65,10 +65,11 @@ void ZEditorBar::AddPresetControls(ZLayout& row) {
               "<name>A/B button</name> switches between this and previous preset. You can do the same thing "
               "by clicking on particular preset, but this makes it easier letting you close your eyes and "
               "listen, hence avoiding prejudice.");
-    addButton("Morph", ZContent(ZStdIcon::Arrow, 0), &ZEditorBar::OnMorphClicked,
-              "<name>Morph button</name> let's morph between ABCD settings. Note that if you have selected "
-              "e.g. A setting, you will actually change it, so it is suitable to select for example E "
-              "settings and then use morphing. Also note that there are parameters which cannot be morphed.");
+    addButton(
+        "Morph", ZContent(ZStdIcon::Arrow, 0), &ZEditorBar::OnMorphClicked,
+        "<name>Morph button</name> lets you morph between ABCD settings. Note that if you have selected "
+        "e.g. A setting, you will actually change it, so it is suitable to select for example E "
+        "settings and then use morphing. Also note that there are parameters which cannot be morphed.");
     addButton("copy", ZContent(ZStdIcon::ClipboardCopy, 0), &ZEditorBar::OnCopySettings,
               "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other "
               "presets and upsampling settings are not copied.");

@@ -96,13 +96,13 @@ void MultiParameterEditor::AddModes(ZControl& fields) {
         AddSwitcher(fields, "Mode", multiParameter.mode), "Mode",
         "<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes "
         "the multiparameter work like any other slider. <value>Switch</value> mode hides the slider and "
-        "shows a button instead. The button has 2 states. By pushing the button the multiparameter, the "
-        "multiparameter value goes from 0% to 100% over a specified time interval. By unpushing the button "
-        "the value goes back to 0%. You could do the same thing having the multiparameter in normal mode "
-        "and moving the slider from left to right and then back, but this performs that manually and "
-        "maintains the time interval. <value>Trigger</value> mode is similar to switch mode, but the "
-        "button has only a single state and when you push it, the value automatically goes from 0% to "
-        "100% and then back without any need to push the button again.")
+        "shows a button instead. The button has 2 states. By pushing the button, the multiparameter value "
+        "goes from 0% to 100% over a specified time interval. By pushing it again the value goes back to "
+        "0%. You could do the same thing having the multiparameter in normal mode and moving the slider "
+        "from left to right and then back, but this performs that automatically and maintains the time "
+        "interval. <value>Trigger</value> mode is similar to switch mode, but the button has only a single "
+        "state and when you push it, the value automatically goes from 0% to 100% and then back without "
+        "any need to push the button again.")
         .notifyEvent.AddHandler(this, [this] { Notify(); });
     ZLabel(AddSwitcher(fields, "ValueMode", multiParameter.valueMode), "Value mode",
            "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> "
@@ -124,10 +124,10 @@ void MultiParameterEditor::AddSwitchTimeAndDefault(ZLayoutGrid& grid, ZControl& 
         "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, "
         "or conversely. It is used only in <value>switch</value> and <value>trigger</value> modes.");
 
-    auto& setDefault = grid.Add<ZButton>("SetDefault", ZTranslate("Set current value as defaut"), this,
+    auto& setDefault = grid.Add<ZButton>("SetDefault", ZTranslate("Set current value as default"), this,
                                          &MultiParameterEditor::OnSetDefault);
     setDefault.SetHelp(
-        ZTranslate("<name>Set current value as defaut</name> stores current value as default one for the "
+        ZTranslate("<name>Set current value as default</name> stores current value as default one for the "
                    "multiparameter."));
     grid.SetColumnSpan(&setDefault, 2, true);
 }

@@ -18,8 +18,8 @@ ZChannelModeButton::ZChannelModeButton(ZEditorFrame& editorFrame)
     : ZEditorListener(editorFrame),
       button(ZAddCaptionButton(frame, "ChannelMode", ZChannelModeTexts[GetMode(shell)].shortName)) {
     button.help = ZTranslate(
-        "<name>Channel mode button</name> shows current processing channel mode, such as L+R (which is "
-        "default) and means processing left and right channels separately, or M+S which makes the plugin "
+        "<name>Channel mode button</name> shows current processing channel mode, such as L+R, which is the "
+        "default and means processing left and right channels separately, or M+S, which makes the plugin "
         "process mono and stereo channels separately.");
     button.onClick.AddHandler(this, &ZChannelModeButton::ChannelModeMenu);
 }

@@ -53,7 +53,7 @@ void ZSettingsMenu::AddItems(ZMenu& menu) const {
     add(SetDefaultSize, Process, "Set default editor size",
         "Sets current size of the GUI as default for all new instances of this plugin.");
     add(SetDefaultSettings, Process, "Set default settings",
-        "Sets current settings as defaults which will be used everytime the plugin is open.");
+        "Sets current settings as defaults which will be used every time the plugin is opened.");
     menu.AddSeparator();
 
     const ZMakerAddresses maker;
@@ -109,10 +109,10 @@ void ZSettingsMenu::ShowSettingsWindow() {
 
 void ZSettingsMenu::StoreEditorSizeAsDefault() {
     ZGlobalConfiguration(shell.GetProduct().name).SetDefaultSize(frame.GetSize());
-    ZShowInformationMessage(ZTranslate("Default editor size has successfuly been set."), &frame);
+    ZShowInformationMessage(ZTranslate("Default editor size has successfully been set."), &frame);
 }
 
 void ZSettingsMenu::StoreSettingsAsDefault() {
     shell.SetDefaultSettingsToCurrent();
-    ZShowInformationMessage(ZTranslate("Default settings have successfuly been set."), &frame);
+    ZShowInformationMessage(ZTranslate("Default settings have successfully been set."), &frame);
 }

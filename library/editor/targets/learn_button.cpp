@@ -24,7 +24,7 @@ ZLearnButton::ZLearnButton(ZControl* parentControl, const ZString& controlId, ZE
         "records your actions. You can use every automatable parameter and use it normally. When you change "
         "a parameter, the plugin adds it to the modulator/multiparameter and also notices the interval of "
         "values you set.<p><example>For example, to record a frequency slider and make a modulator control "
-        "it from 1Hz to 10Hz, just enable the smart learn mode, click the slider the move it from 1Hz to "
+        "it from 1Hz to 10Hz, just enable the smart learn mode, click the slider and move it from 1Hz to "
         "10Hz. Then disable the learning mode by clicking on the button.</example>"));
 }
 

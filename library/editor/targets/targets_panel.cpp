@@ -78,7 +78,7 @@ void ZTargetsPanel::AddSettings(ZLayout& layout) {
                                           &options.useFirstRange);
     firstRangeBox->SetHelp(ZTranslate(
         "<name>Use first parameter's range</name> makes the parameter use the same range as the first "
-        "parameter in the list. This is often useful if want to control the range somehow and apply the "
+        "parameter in the list. This is often useful if you want to control the range somehow and apply the "
         "range to multiple parameters."));
 
     for (ZControl* control : ZControlList{rangeModeSwitcher, &invertBox, firstRangeBox})
@@ -101,7 +101,7 @@ void ZTargetsPanel::AddShape(ZLayout& layout) {
 
 void ZTargetsPanel::AdaptToModulator() {
     SetHelp(
-        ZTranslate("<name>Parameters panel</name> configures how the modulator assignes values to the target "
+        ZTranslate("<name>Parameters panel</name> configures how the modulator assigns values to the target "
                    "parameters."));
     parameterButton->SetHelp(ZTranslate(
         "<name>Parameter</name> defines target parameter being modulated. The set contains all automatable "

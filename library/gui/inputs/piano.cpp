@@ -230,7 +230,7 @@ void ZPiano::DrawLabel(ZDrawer& drawer, int octave, uint8_t opacity) const {
 
 void ZPiano::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
-    ZDescribeControl(item, "Piano", "Piano provides easy way to mark a set of keys for some purpose.");
+    ZDescribeControl(item, "Piano", "Piano provides an easy way to mark a set of keys for some purpose.");
     ZAddUsageLines(item, {"<control>Left mouse button</control> marks or unmarks particular key.",
                           "<control>Mouse-wheel</control> or <control>border buttons</control> scroll the "
                           "piano if it cannot fit."});

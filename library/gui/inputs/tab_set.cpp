@@ -253,7 +253,7 @@ ZStdCursor ZTabSet::GetCursor(int localX, int localY, ZCursor*& own) {
 void ZTabSet::DescribeUsage(ZXMLItem& item) {
     ZItemPicker::DescribeUsage(item);
     ZDescribeControl(item, "Tab-set",
-                     "Tab-set is typically used whereever there is too much to edit, but not enough space to "
+                     "Tab-set is typically used wherever there is too much to edit, but not enough space to "
                      "fit. It can be also used to switch between possible alternatives.");
     ZAddUsageLines(
         item,

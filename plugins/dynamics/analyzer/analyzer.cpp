@@ -6,14 +6,14 @@ ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
     Add(averageLength)
         .SetFloat(
             "Average length", "average",
-            "<name>Averaging</name> makes the analyser show mean values over a specified period of time. "
+            "<name>Averaging</name> makes the analyzer show mean values over a specified period of time. "
             "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
             "every sound.",
             0, 5, 0.1, "", &ZParameterTextTimeMS);
     Add(smoothness)
         .SetFloat(
             "Smoothness", "smooth",
-            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less buming. "
+            "<name>Smoothness</name> makes the analyzer smooth out the curve, so it contains fewer bumps. "
             "It approximates energy in each frequency and resulting graph may be easier to understand.",
             0, 0.2, 0.01, "", &ZParameterTextPercents);
     info.flags.SetBits(ZPluginInfo::NoScrolling);

@@ -41,8 +41,8 @@ private:
             menu.NewItem(ZTranslate(title), ZTranslate(description),
                          choice == measure ? ZStdIcon::CheckBoxOn : ZStdIcon::CheckBoxOff, choice);
         };
-        add(Measure::Momentary, "Momentary loudness", "Uses 0.4 seconds integration window");
-        add(Measure::ShortTerm, "Short-term loudness", "Uses 3 seconds integration window");
+        add(Measure::Momentary, "Momentary loudness", "Uses an integration window of 0.4 seconds");
+        add(Measure::ShortTerm, "Short-term loudness", "Uses an integration window of 3 seconds");
         add(Measure::Integrated, "Integrated loudness", "Infinite integration, doesn't employ gating");
     }
 

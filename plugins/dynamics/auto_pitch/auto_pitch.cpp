@@ -26,7 +26,7 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(autoTune).SetByteFlag("Auto-tune",
                               "<name>Auto-tune panel</name> contains parameters controlling the auto-tuning "
-                              "algorithm. Most of them affect the naturality of the output.",
+                              "algorithm. Most of them affect the naturalness of the output.",
                               false, "", nullptr);
     Add(depth)
         .SetFloat(
@@ -63,7 +63,7 @@ ZAutoPitchAudioEffectPlugin::ZAutoPitchAudioEffectPlugin() {
         -100, 100, 0, "{+0.1} cents");
     Add(keepFormants)
         .SetFloat("Keep formants", "KeepFormants",
-                  "<name>Keep formants</name> makes the vocoder algorithm try to smaller the altering of the "
+                  "<name>Keep formants</name> makes the vocoder algorithm try to reduce the altering of the "
                   "spectral envelope. A voice then keeps its character, when it is shifted far.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);

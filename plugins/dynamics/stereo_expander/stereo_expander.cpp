@@ -18,8 +18,8 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     const double lowest = std::log10(20), highest = std::log10(20000);
     Add(depth)
-        .SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful is stereo excitement.", -1, 1,
-                  0.3, "", &ZParameterTextPercents)
+        .SetFloat("Depth", "depth", "<name>Depth</name> defines how powerful the stereo excitement is.", -1,
+                  1, 0.3, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(highPassFrequency)
         .SetFloat("High pass frequency", "highpassfrequency",
@@ -37,8 +37,8 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
                         0, LongestDelay, 0.002, "", &ZParameterTextTimeMS);
     Add(delayDepth)
         .SetFloat("Delay depth", "delaydepth",
-                  "<name>Delay depth</name> defines how powerful the delay-based stereo excitement.", 0, 1, 0,
-                  "", &ZParameterTextPercents)
+                  "<name>Delay depth</name> defines how powerful the delay-based stereo excitement is.", 0, 1,
+                  0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }

@@ -59,8 +59,8 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
                            false, "", nullptr);
     Add(volume)
         .SetFloat("Volume", "Volume",
-                  "<name>Volume</name> defines input volume adjustment, which is basically only alternative "
-                  "to gain with different range.",
+                  "<name>Volume</name> defines input volume adjustment, which is basically only an "
+                  "alternative to gain with a different range.",
                   0, 1, 1, "", &ZParameterTextGainSquared)
         .With(BoldLabel)
         .Without(UpdateAndRandomize);
@@ -101,7 +101,7 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .SetEnum(
             "Attenuation", "DCBlockerAttenuation",
             "<name>Attenuation</name> defines attenuation for the DC component. Higher attenuation causes "
-            "longer filter tail, higher affection of the frequencies above DC and higher CPU cost.",
+            "longer filter tail, more effect on the frequencies above DC and higher CPU cost.",
             Attenuations, 0)
         .Without(UpdateAndRandomize);
 
@@ -145,13 +145,15 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .Without(Randomizable);
     Add(attack)
         .SetFloat("Attack", "Attack",
-                  "<name>Attack</name> defines speed the envelope level can rise. The lower the value is, "
+                  "<name>Attack</name> defines the speed at which the envelope level can rise. The lower the "
+                  "value is, "
                   "the faster the level can increase.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
     Add(release)
         .SetFloat("Release", "Release",
-                  "<name>Release</name> defines speed the envelope level can fall. The lower the value is, "
+                  "<name>Release</name> defines the speed at which the envelope level can fall. The lower "
+                  "the value is, "
                   "the faster the level can decrease.",
                   0, 1, 0.1, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);

@@ -39,8 +39,8 @@ ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraigh
         .Without(Randomizable);
     Add(mode)
         .SetEnum("Mode", "shapingmode",
-                 "<name>Mode</name> defines the way the waveshaping graph is understood. There is no "
-                 "comparison in sound, however first modes have lower CPU consumption than the latter. Also "
+                 "<name>Mode</name> defines the way the waveshaping graph is understood. The modes cannot be "
+                 "compared in sound, but the first ones need less CPU than the later ones. Also "
                  "the units on the waveshaping graph are correct for squared mode only.",
                  ModeNames, Squared)
         .SetSortKey(1);

@@ -18,9 +18,9 @@ constexpr struct {
     const char* description;
     bool ZAreaSettings::*field;
 } RowSwitches[] = {
-    {"MaximizeRows", "Maximize rows", "Makes the rows covert the entire area if possible.",
+    {"MaximizeRows", "Maximize rows", "Makes the rows cover the entire area if possible.",
      &ZAreaSettings::maximizeRows},
-    {"FromTop", "Start on the top", "Makes the first row at the top of the editor as opposed to bottom.",
+    {"FromTop", "Start on the top", "Puts the first row at the top of the editor as opposed to the bottom.",
      &ZAreaSettings::fromTop},
     {"InvertRows", "Invert rows", "Inverts the row order making the bottom one appear at the top.",
      &ZAreaSettings::invertRows},

@@ -64,8 +64,8 @@ void ZBandWindow::AddGeneralPanel() {
         .onClick.AddHandler(this, &ZBandWindow::OnInvertGain);
 
     AddSlider(panel, "freq", "Frequency", ZBandSlider::Frequency,
-              "<name>Frequency</name> defines band central frequency, which has different meaning depending "
-              "of filter type.");
+              "<name>Frequency</name> defines band central frequency, which has a different meaning "
+              "depending on the filter type.");
     q = &AddSlider(panel, "Q", "Q", ZBandSlider::Q,
                    "<name>Q</name> defines bandwidth. Note that Q is an engineering term and the higher it "
                    "is, the lower the bandwidth. Therefore our implementation is trying to be more "
@@ -96,7 +96,7 @@ void ZBandWindow::AddHarmonicsPanel() {
               "<name>Depth</name> defines gain of the created harmonics. With maximum depth, all harmonics "
               "will have the same gain as the original band. Lower value makes higher harmonics have lower "
               "gain. Negative depth may even make one have positive and the other negative gain and is "
-              "particulary useful for creative effects.")
+              "particularly useful for creative effects.")
         .minimalClientWidth = 200;
     AddSlider(panel, "maxcount", "Maximal count", ZBandSlider::HarmonicsMaxCount,
               "<name>Maximal count</name> defines maximum number of harmonics created.");

@@ -18,21 +18,20 @@ ZNoiseGeneratorAudioEffectPlugin::ZNoiseGeneratorAudioEffectPlugin() {
     Add(mode)
         .SetEnum(
             "Mode", "Mode",
-            "<name>Mode</name> defines the type of output randomized signal. <value>White noise</value> "
-            "generates standard white noise defined, which has equal energy in each frequency. <value>Pink "
+            "<name>Mode</name> defines the type of the random signal. <value>White noise</value> "
+            "generates standard white noise, which has equal energy in each frequency. <value>Pink "
             "noise</value> provides an accurate approximation of pink noise, where energy is decreasing by "
-            "3dB per octave. <value>Clicks & pops</value> define generate random peaks with specified "
+            "3dB per octave. <value>Clicks & pops</value> generates random peaks with the specified "
             "probability. <value>Stairs</value> is similar to clicks & pops, but after each peak the "
             "generated value is following instead of generating zeros. Hence the resulting waveform looks "
             "like random stairs.",
             ModeNames, White)
         .Without(Randomizable);
     Add(probability)
-        .SetFloat(
-            "Probability", "Probability",
-            "<name>Probability</name> defines a probability coefficient used in some of the modes somehow. "
-            "For example for clicks & pops mode it affects how often the clicks happen.",
-            0, 1, 0.1, "", &ZParameterTextPercents)
+        .SetFloat("Probability", "Probability",
+                  "<name>Probability</name> defines a probability coefficient used in some of the modes. "
+                  "For example for clicks & pops mode it affects how often the clicks happen.",
+                  0, 1, 0.1, "", &ZParameterTextPercents)
         .SetCurve(Square)
         .Without(NeedsUpdate);
 }

@@ -27,10 +27,10 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Curve;
     Add(mode)
         .SetEnum("Mode", "Mode",
-                 "<name>Mode</name> determines the way flange effect is performed. Default mode works by "
+                 "<name>Mode</name> determines the way the flange effect is performed. Default mode works by "
                  "mixing slightly variably delayed signal with the original. Tape mode, also known as "
-                 "through-null, delays the input signal appropriately as well. It simulates the original way "
-                 "flanging was performed using 2 tapes, tampering one with fingers.",
+                 "through-zero, delays the input signal appropriately as well. It simulates the original way "
+                 "flanging was performed using 2 tapes, slowing one of them down with a finger.",
                  ModeNames, Default)
         .With(BoldLabel);
     Add(depth)
@@ -74,10 +74,11 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
         .With(Interpolated)
         .Without(Randomizable);
     Add(jetDepth)
-        .SetFloat("Jet", "TremoloDepth",
-                  "<name>Jet</name> defines how powerful additional tremolo effect is. It affects which part "
-                  "of the flaging signal is passed.",
-                  -1, 1, 0, "", &ZParameterTextPercents)
+        .SetFloat(
+            "Jet", "TremoloDepth",
+            "<name>Jet</name> defines how powerful the additional tremolo effect is. It affects which part "
+            "of the flanging signal is passed.",
+            -1, 1, 0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(jetPhase)
         .SetFloat("Jet phase", "TremoloPhase",

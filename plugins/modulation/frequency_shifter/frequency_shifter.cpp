@@ -75,7 +75,7 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     Add(shift)
         .SetFloat("Shift", "Shift",
                   "<name>Shift</name> defines the amount each frequency is shifted. The more you move each "
-                  "frequency, the more they will loose harmonic relationship and start sounding dirty and "
+                  "frequency, the more they will lose harmonic relationship and start sounding dirty and "
                   "distorted.",
                   -1, 1, 0, "", &DisplayShift)
         .With(Interpolated | BoldLabel);
@@ -91,7 +91,7 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
         .SetFloat("Feedback", "FeedBack",
                   "<name>Feedback</name> controls how much of the output signal is sent back with some "
                   "delay. As a result such signal is shifted once more every time it is fed back. This "
-                  "results in sequencies with constantly changing spectrum.",
+                  "results in sequences with constantly changing spectrum.",
                   0, 0.99, 0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(delay)

@@ -33,8 +33,9 @@ ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
                   "minimal and maximal frequency.",
                   std::log10(0.1), std::log10(10), std::log10(2), "", &ZDisplayLogRate)
         .With(BoldLabel);
-    Add(feedback).SetFloat("Feedback", "feedback", "<name>Feedback</name> defines phase signal feedback.", 0,
-                           1, 0.7, "", &ZParameterTextGainSquared);
+    Add(feedback).SetFloat("Feedback", "feedback",
+                           "<name>Feedback</name> defines feedback of the phased signal.", 0, 1, 0.7, "",
+                           &ZParameterTextGainSquared);
     Add(stages).SetInt("Mode", "delays",
                        "<name>Mode</name> defines number of phaser delays which changes the sound character.",
                        1, MaxStageCount, 6, "");

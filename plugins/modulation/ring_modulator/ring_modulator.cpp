@@ -10,8 +10,8 @@
 ZRingModulatorAudioEffectPlugin::ZRingModulatorAudioEffectPlugin() {
     Add(modulate).SetSwitch(
         "Modulate oscillators", "modulate",
-        "When <name>Modulate checkbox</name> is enabled, source signal is modulated by signal compounding "
-        "from all enabled oscillators. Otherwise each oscillator modifies the signal separately.",
+        "When <name>Modulate checkbox</name> is enabled, source signal is modulated by a signal composed of "
+        "all enabled oscillators. Otherwise each oscillator modifies the signal separately.",
         false);
     AddOscillator(0);
     AddOscillator(1);
@@ -40,8 +40,8 @@ void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
         .Without(NeedsUpdate);
     Add(oscillator.frequency)
         .SetFloat("Frequency", key("frequency"),
-                  "<name>Frequency</name> defines speed of the tremolo low frequency oscilltor.",
-                  std::log10(100), std::log10(10000), std::log10(1000), "", &ZDisplayLogRate);
+                  "<name>Frequency</name> defines frequency of the oscillator.", std::log10(100),
+                  std::log10(10000), std::log10(1000), "", &ZDisplayLogRate);
     Add(oscillator.phase)
         .SetFloat("Phase", key("phase"),
                   "<name>Phase</name> defines phase difference between channels, so this is quite a cool way "

@@ -26,12 +26,12 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
     AddPhaseDifference(phaseDifference, 0);
     Add(tremoloDepth)
         .SetFloat("Tremolo", "tremolodepth",
-                  "<name>Tremolo</name> defines how powerful additional tremolo effect is.", 0, 1, 0, "",
+                  "<name>Tremolo</name> defines how powerful the additional tremolo effect is.", 0, 1, 0, "",
                   &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(tremoloPhase)
         .SetFloat("Tremolo phase", "TremoloPhase",
-                  "<name>Tremolo phase</name> defines phase offset of the tremolo generator to the flange "
+                  "<name>Tremolo phase</name> defines phase offset of the tremolo generator to the vibrato "
                   "shape generator.",
                   0, 1, 0, "", &ZDisplayDegrees)
         .Without(NeedsUpdate);
@@ -39,11 +39,12 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
         .SetSwitch("Invert tremolo phase", "tremoloinvert",
                    "<name>Invert tremolo phase</name> inverts the resulting tremolo shape.", false)
         .Without(NeedsUpdate);
-    Add(realistic).SetSwitch("Simulate realistic shapes", "ClassicMode",
-                             "<name>Simulate realistic shapes</name> enables advanced processing which tries "
-                             "approximate response of real vibrato. This is unfortunately not possible with "
-                             "digital signals, only synthesizers can do that when generating the sound.",
-                             false);
+    Add(realistic).SetSwitch(
+        "Simulate realistic shapes", "ClassicMode",
+        "<name>Simulate realistic shapes</name> enables advanced processing which tries to approximate the "
+        "response of a real vibrato. This is unfortunately not possible with "
+        "digital signals, only synthesizers can do that when generating the sound.",
+        false);
     AddShapeAndSync();
 }
 

@@ -67,9 +67,9 @@ TEST_F(FileStreamTest, SaysWhatFailed) {
     const auto message = [](const char* text, const ZString& name) { return ZFormat(text, name); };
     const ZString missing = Path("no/file");
     EXPECT_EQ(ThrownMessage([&] { ZStdFileStream(missing, ZFileMode::Read); }),
-              message("File \"{0}\" could not be open. Make sure it exists.", missing));
+              message("File \"{0}\" could not be opened. Make sure it exists.", missing));
     EXPECT_EQ(ThrownMessage([&] { ZStdFileStream(Path(""), ZFileMode::Read); }),
-              message("File \"{0}\" could not be open. Make sure it exists.", Path("")));
+              message("File \"{0}\" could not be opened. Make sure it exists.", Path("")));
     EXPECT_EQ(
         ThrownMessage([&] { ZStdFileStream(missing, ZFileMode::Create); }),
         message(
@@ -87,7 +87,7 @@ TEST_F(FileStreamTest, NeverWaitsForAPipeOrADevice) {
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
     for (const ZString& endless : {Path("pipe"), ZString("/dev/zero")})
         EXPECT_EQ(ThrownMessage([&] { ZStdFileStream(endless, ZFileMode::Read); }),
-                  ZFormat("File \"{0}\" could not be open. Make sure it exists.", endless));
+                  ZFormat("File \"{0}\" could not be opened. Make sure it exists.", endless));
 }
 
 TEST_F(FileStreamTest, CopiesButNeverOntoItself) {

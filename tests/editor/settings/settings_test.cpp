@@ -94,7 +94,7 @@ TEST_F(Settings, DefaultsHoldForNewInstances) {
     editor->frame.SetSize(size);
     editor->SetParameter("Depth", 0.125);
     for (const auto item : {ZSettingsMenu::SetDefaultSize, ZSettingsMenu::SetDefaultSettings})
-        UseSettingsMenu(item, [&] { ExpectBox("Information", "successfuly been set"); });
+        UseSettingsMenu(item, [&] { ExpectBox("Information", "successfully been set"); });
     editor.emplace(ZTremoloProduct);
     EXPECT_EQ(editor->frame.GetSize(), size);
     EXPECT_EQ(editor->GetParameter("Depth"), 0.125);

@@ -52,7 +52,7 @@ void FollowerPage::AddSideChain() {
     auto& box = rows.AddLayout<ZLayoutTop>().Add<ZCheckBox>("SideChain", ZTranslate("Use side-chain"),
                                                             &lfo.sideChain);
     box.SetHelp(
-        ZTranslate("<name>Use side-chain</name> makes the any detection in follower or envelope modes use "
+        ZTranslate("<name>Use side-chain</name> makes any detection in follower or envelope modes use "
                    "side-chain instead of regular input."));
 }
 

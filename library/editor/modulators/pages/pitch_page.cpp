@@ -57,7 +57,7 @@ void PitchPage::AddDetector() {
                     "believes it. Longer times ignore short mistakes, but follow a quick melody later.");
     panel.AddSlider("Accuracy", "Accuracy", pitch.accuracy,
                     "<name>Accuracy</name> defines how quickly and accurately the detector will work at the "
-                    "the expense of higher CPU usage.");
+                    "expense of higher CPU usage.");
     panel.AddSlider("Threshold", "Threshold", pitch.threshold,
                     "<name>Threshold</name> defines the level that the input must reach for its pitch to "
                     "count. Raise it when breaths or noise between the notes move the parameters.");
@@ -67,7 +67,7 @@ void PitchPage::AddShift() {
     ZRowsPanel& panel =
         AddPanel("Shift", "Shift",
                  "<name>Shift panel</name> lets you shift the detected frequency by specified different "
-                 "amounts. All parameters do basically the same thing, but it different units.");
+                 "amounts. All parameters do basically the same thing, but in different units.");
     panel.AddSlider("Octaves", "Octaves", pitch.shiftOctaves,
                     "<name>Octaves</name> shifts the detected pitch by specified number of octaves.");
     panel.AddSlider("Semitones", "Semitones", pitch.shiftSemitones,

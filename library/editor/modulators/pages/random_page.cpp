@@ -12,7 +12,7 @@ public:
         ZLFORandomizer& randomizer = lfo.randomizer;
         rows.AddSlider("Speed", "Speed", randomizer.speed,
                        "<name>Speed</name> defines speed of the random changes proportional to the current "
-                       "tempo. 0% means the speed is the same as your songs tempo.");
+                       "tempo. 0% means the speed is the same as your song's tempo.");
         rows.AddSlider("Smoothness", "Smoothness", randomizer.smoothness,
                        "<name>Smoothness</name> defines amount of smoothing of the randomizer curve in order "
                        "to minimize abrupt edges.");

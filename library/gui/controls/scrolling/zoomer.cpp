@@ -154,8 +154,8 @@ void ZZoomer::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
     ZDescribeControl(item, "Zoomer",
                      "Zoomer provides a simple way to zoom and move in an enlargeable view. ");
-    ZAddUsageLines(
-        item,
-        {"<control>Plus (+) button</control> zooms-in.", "<control>Minus (-) button</control> zooms-out.",
-         "<control>Slash (/) button</control> zooms to default ratio, which typically means full zoom-out."});
+    ZAddUsageLines(item, {"<control>Plus (+) button</control> zooms in.",
+                          "<control>Minus (-) button</control> zooms out.",
+                          "<control>Square button</control> zooms to the default ratio, which typically "
+                          "means full zoom-out."});
 }

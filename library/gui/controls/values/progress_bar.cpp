@@ -56,6 +56,6 @@ void ZProgressBar::Draw(ZDrawer& drawer) {
 void ZProgressBar::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
     ZDescribeControl(item, "Progress-bar",
-                     "Progressbar shows state during a time consuming operation. The operation shall finish "
+                     "Progress bar shows the state of a time-consuming operation. The operation finishes "
                      "when the percentage reaches 100%.");
 }

@@ -43,8 +43,8 @@ ZFileDialog::ZFileDialog(const ZString& windowId, bool save, const ZString& titl
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "
         "see a file selector in the middle of the window. File selector contains a directory tree you use to "
         "move across the file system. In many cases the range is limited to a subtree to maintain better "
-        "organisation. Next to the tree you can see list of files present in selected directory. There is a "
-        "splitter between both of them you can use to change size of both of the lists.</p>"));
+        "organisation. Next to the tree you can see a list of files present in the selected directory. There "
+        "is a splitter between them, which you can use to change the size of both lists.</p>"));
 
     AddPathRow(!(selectorFlags & ZFileSelector::NoTree));
     AddSelector(basePath, selectorFlags);

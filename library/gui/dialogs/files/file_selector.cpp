@@ -103,9 +103,9 @@ void ZFileSelector::DescribeUsage(ZXMLItem& item) {
     ZDescribeControl(
         item, "File selector",
         "File selector contains a directory tree you use to move across the file system. In many "
-        "cases the range is limited to a subtree to maintain better organisation. Next to the tree "
-        "you can see list of files present in selected directory. There is a splitter between both "
-        "of them you can use to change size of both of the lists.");
+        "cases the range is limited to a subtree to maintain better organisation. Next to the tree you can "
+        "see a list of files present in the selected directory. There is a splitter between them, which you "
+        "can use to change the size of both lists.");
 }
 
 // What the list has saved makes sense only among the files of the tree's folder.

@@ -13,11 +13,12 @@
 namespace {
 
 ZContent MakeInfo() {
-    ZContent info(ZTranslate("If you click Ok, current settings will be sent to Tarvick. We can then make it "
-                             "public in the next version or even create a template from it. You can specify "
-                             "info about you, which may be seen by all users of the preset. Creators of good "
-                             "presets may be also awarded by software for free."),
-                  ZStdBitmap::Notice);
+    ZContent info(
+        ZTranslate("If you click Ok, current settings will be sent to Tarvick. We can then make it "
+                   "public in the next version or even create a template from it. You can specify info about "
+                   "yourself, which may be seen by all users of the preset. Creators of good "
+                   "presets may also be awarded free software."),
+        ZStdBitmap::Notice);
     info.Edit().textOptions = ZTextLayoutBits::Justified | ZTextLayoutBits::VerticalCentre;
     return info;
 }

@@ -127,7 +127,7 @@ void ZEnvelopeGraph::DescribeUsage(ZXMLItem& usage) {
         usage,
         {"<control>Left mouse button</control> can be used to select points. If there is a <i>point</i>, "
          "you can move it (or the entire selection) by dragging it. If there is a <i>curvature "
-         "circle</i>, you can setup tension by dragging it. If there is a <i>line</i>, you can drag both "
+         "circle</i>, you can set up tension by dragging it. If there is a <i>line</i>, you can drag both "
          "edge points of it. If there is a <i>smoothing controller</i>, you can drag its size. Hold "
          "<control>Shift</control> to drag more accurately. Hold <control>Ctrl</control> to create a new "
          "point and remove any points above or below.",

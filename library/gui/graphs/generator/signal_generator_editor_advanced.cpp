@@ -37,7 +37,7 @@ ZSignalGeneratorEditorAdvanced::ZSignalGeneratorEditorAdvanced(ZSignalGenerator&
     auto& container = Add<ZContainer>("Container");
     SetClientControl(&container);
     AddShapePanel(AddPanel(container, "Shape",
-                           "<name>Shape panel</name> contains paramters modifying shape of the signal."));
+                           "<name>Shape panel</name> contains parameters modifying shape of the signal."));
     AddHarmonicsPanel(
         AddPanel(container, "Harmonics",
                  "<name>Harmonics panel</name> lets you add separate harmonics of the original signal."));

@@ -31,7 +31,7 @@ constexpr struct {
      "frequencies, which are at most 20dB lower than the maximum, and there may be at most 8 of them. Note "
      "that this takes additional CPU power. "},
     {"ShowColorValues", "Show sonogram", &Look::showColorValues,
-     "<name>Show sonogram</name> displays a small single-state sonogram in the bottom of the graph. This may "
+     "<name>Show sonogram</name> displays a small single-state sonogram at the bottom of the graph. This may "
      "help you compare relevant frequencies."},
     {"FillInterior", "Fill interior", &Look::fill,
      "<name>Fill interior</name> makes the resulting graph filled. Note that this takes additional CPU "
@@ -155,14 +155,14 @@ void ZAnalyzerSettingsWindow::AddTopSliders(bool full) {
     AddNumber<ZValueTimeMS, ZTracker>(
         *this,
         {"Averaging", "Averaging",
-         "<name>Averaging</name> makes the analyser show mean values over a specified period of time. Long "
+         "<name>Averaging</name> makes the analyzer show mean values over a specified period of time. Long "
          "averages make the curve calm and show the balance of a whole passage, short ones follow every "
          "sound."},
         &Settings::averageLength, {0, 1}, Reach::Channels);
     AddNumber<ZValuePercents, ZTracker>(
         *this,
         {"Smoothness", "Smoothness",
-         "<name>Smoothness</name> makes the analyser smooth out the curve. It approximates energy in each "
+         "<name>Smoothness</name> makes the analyzer smooth out the curve. It approximates energy in each "
          "frequency and resulting graph may be easier to understand."},
         &Settings::smoothness, {0, 0.2}, Reach::Display);
 }
@@ -201,7 +201,7 @@ void ZAnalyzerSettingsWindow::AddBasicPanel(ZControl& page) {
     AddNumber<ZValueGain, ZTracker>(
         panel,
         {"Slope", "Slope",
-         "<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since they are "
+         "<name>Slope</name> makes the analyzer increase magnitude of higher frequencies, since they are "
          "typically lower in energy. With 3dB per octave, pink noise appears as a level line."},
         &Settings::slope, {-9, 9}, Reach::Display);
     AddNumber<ZValuePercents, ZTracker>(

@@ -48,11 +48,11 @@ void ZSpectrumToolbar::AddAnalyzerButtons(Options options) {
     AddSwitch("Sonogram", ZTranslate("Sonogram"), &Settings::sonogramEnabled, Channels,
               "<name>Sonogram button</name> enables or disables the sonogram.");
     AddAction("Settings", ZTranslate("Settings"), showSettings,
-              "<name>Settingsbutton</name> shows settings of the analyzer and sonogram.");
+              "<name>Settings button</name> shows settings of the analyzer and sonogram.");
     row.Add<ZContainer>("Gap");
     if (options.sideChain)
         AddSwitch("SideChain", ZTranslate("Side-chain"), &Settings::useSideChain, Display,
-                  "<name>Side-chain button</name> makes the analyzer & sonogram work with the sidechain "
+                  "<name>Side-chain button</name> makes the analyzer & sonogram work with the side-chain "
                   "signal instead of the normal input.")
             .SetFont(ZStdFont::Small);
     if (options.pre)
@@ -70,7 +70,7 @@ void ZSpectrumToolbar::AddAnalyzerButtons(Options options) {
               "analyzing infinite average and maximum.");
     AddAction("Copy", ZStdIcon::ClipboardCopy, copy,
               "<name><img icon=ClipboardCopy> button</name> copies current analysis to clipboard. Then you "
-              "can use the paste button to show the analysis in any of analyzer instanced.");
+              "can use the paste button to show the analysis in any of the analyzer instances.");
     AddAction("Paste", ZStdIcon::ClipboardPaste, paste,
               "<name><img icon=ClipboardPaste> button</name> pastes analysis from the system clipboard and "
               "displays it in the graph.");

@@ -48,8 +48,8 @@ bool ZComboEdit::OnEvent(const ZSystemEvent& event) {
 void ZComboEdit::DescribeUsage(ZXMLItem& item) {
     ZEdit::DescribeUsage(item);
     ZDescribeControl(item, "Combo-edit",
-                     "Combo-edit control is editable like normal editor, however you can use button located "
-                     "on the right side to show a menu containing predefined values ");
+                     "Combo-edit control is editable like a normal editor, however you can use the button "
+                     "located on the right side to show a menu containing predefined values.");
     ZAddUsageLines(item,
                    {"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
 }

@@ -137,14 +137,14 @@ void ZEdit::LoadState(const ZXMLItem& item) {
 void ZEdit::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
     ZDescribeControl(item, "Edit",
-                     "Edit control provides standard way to specify any kind of text string. It can have "
+                     "Edit control provides a standard way to specify any kind of text string. It can have "
                      "limited length or limited set of allowed characters. ");
-    ZAddUsageLines(
-        item, {"<control>Shift+arrows/home/end</control> modifies selection.",
-               "<control>Ctrl+C</control> copies selected text to clipboard.",
-               "<control>Ctrl+V</control> pastes text from clipboard replacing selected text or inserting it "
-               "into current cursor position.",
-               "<control>Ctrl+A</control> selects the whole text.",
-               "<control>Ctrl+Tab</control> inserts a tabulator character. This combination is provided "
-               "because tab key alone moves keyboard focus to the next control."});
+    ZAddUsageLines(item,
+                   {"<control>Shift+arrows/home/end</control> modifies selection.",
+                    "<control>Ctrl+C</control> copies selected text to clipboard.",
+                    "<control>Ctrl+V</control> pastes text from clipboard replacing selected text or "
+                    "inserting it at the current cursor position.",
+                    "<control>Ctrl+A</control> selects the whole text.",
+                    "<control>Ctrl+Tab</control> inserts a tabulator character. This combination is provided "
+                    "because tab key alone moves keyboard focus to the next control."});
 }

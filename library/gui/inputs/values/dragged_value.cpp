@@ -63,7 +63,7 @@ void ZDraggedValue::DescribeSingleValue(ZXMLItem& item) const {
                "<control>middle mouse button</control> or using <control>left mouse button while holding "
                "Ctrl</control> modifies the value more accurately.",
                "<control>Home key</control> configures minimal possible value, conversely <control>end "
-               "key</control> setups a maximal one."});
+               "key</control> sets a maximal one."});
     if (textEditEnabled)
         ZAddUsageLines(item,
                        {"<control>Shift + left mouse button</control> lets you edit the value as text."});

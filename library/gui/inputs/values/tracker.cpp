@@ -132,11 +132,10 @@ void ZTracker::DescribeInterval(ZXMLItem& item) const {
         ZAddUsageLines(
             item, {"<control>Shift + right mouse button</control> lets you edit the top value as text."});
     ZAddUsageLines(
-        item,
-        {"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
-         "<control>middle mouse button</control> or using <control>left mouse button while holding "
-         "Ctrl</control> modifies the bottom limit more accurately.",
-         "<control>Home key</control> configures minimal possible value, conversely <control>End "
-         "key</control> setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply "
-         "remarked tasks to the top limit."});
+        item, {"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
+               "<control>middle mouse button</control> or using <control>left mouse button while holding "
+               "Ctrl</control> modifies the bottom limit more accurately.",
+               "<control>Home key</control> configures minimal possible value, conversely <control>End "
+               "key</control> sets the maximal one to the bottom limit. Hold <control>Alt key</control> to "
+               "apply these keys to the top limit."});
 }

@@ -190,7 +190,7 @@ void ZListBoxBase::DescribeUsage(ZXMLItem& element) {
         {true, "<control>Space</control> checks or unchecks selected item(s)."},
         {true,
          "<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
-        {multiSelect, "<control>Click with Ctrl</control> switches items selection state."},
+        {multiSelect, "<control>Click with Ctrl</control> switches the item's selection state."},
         {multiSelect,
          "<control>Click with Shift</control> selects all items from the clicked one to the selected one."},
     };
