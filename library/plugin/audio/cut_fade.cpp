@@ -55,16 +55,18 @@ bool ZCutFade::Follow(bool isSilent) {
 }
 
 void ZCutFade::Process(const Block& block, int sampleRate, int startLength) {
-    const double length = ZFadeSeconds * sampleRate;
+    if (isFading) Fade(block, ZFadeSeconds * sampleRate, startLength);
+    for (int channel = 0; channel < block.channelCount; ++channel)
+        if (block.outputs[channel]) latest[channel].Remember(block.outputs[channel], block.count);
+}
+
+void ZCutFade::Fade(const Block& block, double length, int startLength) {
     for (int channel = 0; channel < block.channelCount; ++channel) {
         float* const output = block.outputs[channel];
-        if (!output) continue;
-        for (int i = 0; isFading && i < block.count; ++i)
+        for (int i = 0; output && i < block.count; ++i)
             output[i] = ZFadeIn((position + i - startLength) / length) * output[i] +
                         cut[channel].GetSound(position + i + 1, length);
-        latest[channel].Remember(output, block.count);
     }
-    if (!isFading) return;
     position += block.count;
     isFading = position < startLength + length;
 }

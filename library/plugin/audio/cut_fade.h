@@ -51,6 +51,7 @@ private:
         double phase = 0;  // in radians
         double step = 0;   // of the phase, for each sample
     };
+    void Fade(const Block& block, double length, int startLength);
 
     std::atomic<Clock::time_point> cutTime;
     std::atomic<bool> isCut = true;

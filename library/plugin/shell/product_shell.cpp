@@ -45,7 +45,7 @@ void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
     }
     playedSinceLook += count;
     // So that it is known when a program change comes. Seldom, for asking the time costs some.
-    if (playedSinceLook > 2000) RunsAhead();
+    if (playedSinceLook > SamplesPerLook) RunsAhead();
 }
 
 // More has been played than the time allows, as in an export of which the host does not tell. Hosts cut their

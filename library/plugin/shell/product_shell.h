@@ -53,7 +53,8 @@ private:
     // Of the audio thread: when the latest program change came, and how far the host runs ahead of the time.
     std::chrono::steady_clock::time_point requestTime;
     std::chrono::steady_clock::time_point lookTime;
-    int64_t playedSinceLook = 0;
+    static constexpr int SamplesPerLook = 8000;
+    int playedSinceLook = SamplesPerLook;
     double secondsAhead = 0;
 };
 
