@@ -153,12 +153,13 @@ void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* in
 }
 
 // Chebyshev polynomials turn a sine at full scale into its overtones alone. Here they are summed up to a
-// single polynomial, in which silence remains silence.
+// single polynomial, in which silence remains silence. Beyond full scale it would grow without end, so louder
+// samples have the overtones of full scale.
 void ZLimiterAudioEffectPlugin::AddHarmonics(double amount, float* const* channels, int count) const {
     const double h2 = second.Get() * amount, h3 = third.Get() * amount;
     const double h4 = fourth.Get() * amount, h5 = fifth.Get() * amount;
     const auto drive = static_cast<float>(std::pow(10, 0.05 * harmonicsGain.Get()));
-    const auto c1 = static_cast<float>(1 - 3 * h3 + 5 * h5);
+    const auto c1 = static_cast<float>(5 * h5 - 3 * h3);
     const auto c2 = static_cast<float>(2 * h2 - 8 * h4);
     const auto c3 = static_cast<float>(4 * h3 - 20 * h5);
     const auto c4 = static_cast<float>(8 * h4);
@@ -166,8 +167,8 @@ void ZLimiterAudioEffectPlugin::AddHarmonics(double amount, float* const* channe
     for (int channel = 0; channel < channelCount; ++channel) {
         float* const samples = channels[channel];
         for (int i = 0; i < count; ++i) {
-            const float x = samples[i] * drive;
-            samples[i] = x * (c1 + x * (c2 + x * (c3 + x * (c4 + x * c5))));
+            const float driven = samples[i] * drive, x = std::clamp(driven, -1.0f, 1.0f);
+            samples[i] = driven + x * (c1 + x * (c2 + x * (c3 + x * (c4 + x * c5))));
         }
     }
 }

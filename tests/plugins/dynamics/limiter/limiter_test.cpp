@@ -75,6 +75,9 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     for (int i = 0; i < 4; ++i)
         EXPECT_NEAR(std::abs(MeasureTone(output, 1000 * (i + 2))), std::abs(amounts[i]), 1e-4) << i;
     EXPECT_NEAR(std::abs(MeasureTone(output, 6000)), 0, 1e-4);
+    // Louder than that it gets the same ones.
+    limiter.Set("HGain", 12);
+    EXPECT_NEAR(Play(limiter, {1})[0], std::pow(10, 0.6) + output[12] - loud[12], 1e-4);
 
     limiter.Set("mode", 0);
     limiter.Get().UpdateIfNeeded();
