@@ -302,6 +302,8 @@ void ZEnvelopeComputer::MakeRoomFor(const ZEnvelope& envelope) {
 void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
     cursor = 0;
+    minimum = envelope.ymin;
+    maximum = envelope.ymax;
     segments.clear();
     if (points.IsEmpty()) {
         segments.Add(Segment::Constant(OpenEnd, (envelope.ymin + envelope.ymax) / 2));
@@ -392,11 +394,12 @@ void ZEnvelopeComputer::Map(float* values, int count) {
     GetValue(lowest);
     const Segment& segment = segments[cursor];
     const auto* polynomial = std::get_if<Polynomial>(&segment.curve);
-    if (polynomial && highest < segment.end)
+    // Only cubics swing.
+    if (polynomial && polynomial->degree != 3 && highest < segment.end)
         return polynomial->Map(values, count, segment.start, segment.scale);
     for (int i = 0; i < count; ++i) {
         Rewind(values[i]);
-        values[i] = static_cast<float>(GetValue(values[i]));
+        values[i] = static_cast<float>(std::clamp(GetValue(values[i]), minimum, maximum));
     }
 }
 

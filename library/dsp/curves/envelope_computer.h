@@ -25,7 +25,8 @@ public:
 
     double GetValue(double x);
     void Rewind(double x);
-    // Replaces each x by its value, in whatever order they come.
+    // Replaces each x by its value, in whatever order they come. Beside a steep neighbour a smooth segment
+    // swings out of the graph; these values stay in it.
     void Map(float* values, int count);
     // The values at x, x + step, x + 2 · step …, at least three times as fast as one by one. The step is not
     // negative.
@@ -48,4 +49,6 @@ private:
 
     ZList<Segment> segments;
     int cursor = 0;
+    double minimum = 0;
+    double maximum = 0;
 };

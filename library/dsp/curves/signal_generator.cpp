@@ -200,8 +200,6 @@ void ZSignalGenerator::UpdateTable() {
     if (transforms.amplitudeTransformEnable) {
         computer.Build(transforms.amplitudeTransform);
         computer.Map(work.data(), TableSize);
-        // Effects rely on the range, and a smooth curve may leave it.
-        ZVectorClamp(work.data(), TableSize, -1, 1);
     }
     SetTable(work);
     integrated = false;

@@ -34,7 +34,8 @@ auto FollowLink(Follow follow, Fallback fallback) {
 
 double MapModulation(double modulation, double value, double maximum, double range, ZRangeMode mode,
                      bool invert) {
-    if (invert) modulation = -modulation;
+    // Drawn curves may swing out of their graphs.
+    modulation = std::clamp(invert ? -modulation : modulation, -1.0, 1.0);
     const double way = (modulation + 1) / 2;
     const double half = range / 2;
     switch (mode) {

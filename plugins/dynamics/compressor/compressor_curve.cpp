@@ -68,12 +68,10 @@ void ZCompressorCurve::ComputeGains(const double* levels, float* gains, int coun
         for (int i = 0; i < count; ++i) gains[i] = static_cast<float>(GetGain(levels[i]));
         return;
     }
-    for (int i = 0; i < count; ++i) {
-        const double root = std::sqrt(levels[i]);
-        drawing.Rewind(root);
-        const double drawn = drawing.GetValue(root);
-        gains[i] = levels[i] > 1e-20 ? static_cast<float>(drawn * drawn / levels[i]) : 1;
-    }
+    for (int i = 0; i < count; ++i) gains[i] = static_cast<float>(std::sqrt(levels[i]));
+    drawing.Map(gains, count);
+    for (int i = 0; i < count; ++i)
+        gains[i] = levels[i] > 1e-20 ? static_cast<float>(gains[i] * gains[i] / levels[i]) : 1;
 }
 
 double ZCompressorCurve::GetReduction(double level) {

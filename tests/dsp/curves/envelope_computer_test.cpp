@@ -121,6 +121,19 @@ TEST(EnvelopeComputer, RendersWhatItAnswers) {
     }
 }
 
+TEST(EnvelopeComputer, MapsIntoTheGraph) {
+    for (const auto type : {Smooth1, Smooth2}) {
+        ZEnvelopeComputer computer(MakeEnvelope(
+            {{.x = 0, .y = 0, .Type = type}, {.x = 0.5, .y = 0.4}, {.x = 0.51, .y = 0.9}, {.x = 1, .y = 1}}));
+        std::array<float, 500> values;
+        for (int i = 0; i < 500; ++i) values[i] = i / 1000.0f;
+        EXPECT_LT(computer.GetValue(0.4), 0);
+        computer.Map(values.data(), 500);
+        for (const float value : values) ASSERT_GE(value, 0);
+        EXPECT_EQ(values[400], 0);
+    }
+}
+
 TEST(EnvelopeComputer, ChangesSegmentsAtTheRightSample) {
     ZEnvelopeComputer computer(MakeEnvelope({{.x = 0.25, .y = 1, .Type = Pulses}, {.x = 0.75, .y = 0}}));
     std::array<float, 8192> values;

@@ -17,6 +17,7 @@ TEST(MapModulation, KeepsToItsRange) {
         {1, 0.2, 0, 0.4, ZRangeMode::DownOnly, false, 0},
         {0, 0.2, 0.6, 1, ZRangeMode::Interval, false, 0.4},
         {1, 0.2, 0.6, 1, ZRangeMode::Interval, true, 0.2},
+        {1.4, 0.2, 0.6, 1, ZRangeMode::Interval, false, 0.6},
     };
     for (const auto& row : cases)
         EXPECT_NEAR(MapModulation(row.modulation, row.value, row.maximum, row.range, row.mode, row.invert),
