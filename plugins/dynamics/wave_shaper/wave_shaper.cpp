@@ -17,6 +17,12 @@ ZEnvelope MakeStraightLine() {
     return line;
 }
 
+// Without it silence would become a constant offset, and the noise of a pause a square wave.
+void FadeInFromSilence(const float* samples, float* levels, int count) {
+    constexpr float Quietest = 0.001f;
+    for (int i = 0; i < count; ++i) levels[i] *= std::min(std::abs(samples[i]) / Quietest, 1.0f);
+}
+
 }  // namespace
 
 ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraightLine()) {
@@ -50,6 +56,7 @@ ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraigh
 void ZWaveShaperAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     curve.Build(shape);
+    liftsSilence = curve.GetValue(0) > 0;
 }
 
 void ZWaveShaperAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
@@ -88,6 +95,7 @@ void ZWaveShaperAudioEffectPlugin::Shape(const float* const* inputs, float* cons
             ZApplyRamp(gainIn, dry, start, length);
             for (int i = 0; i < length; ++i) levels[i] = static_cast<float>(toCurve(std::abs(dry[i])));
             curve.Map(levels, length);
+            if (liftsSilence) FadeInFromSilence(dry, levels, length);
             for (int i = 0; i < length; ++i)
                 output[i] = static_cast<float>(std::copysign(fromCurve(levels[i]), dry[i])) - dry[i];
             ZApplyRamp(wet, output, start, length);

@@ -25,4 +25,5 @@ private:
 
     ZPluginParameterInfo depth, inputGain, outputGain, mode;
     ZEnvelopeComputer curve;
+    bool liftsSilence = false;
 };

@@ -45,6 +45,18 @@ TEST(WaveShaper, ReadsTheDrawingInFourWays) {
     }
 }
 
+// Whatever the drawing does to it. The noise of a pause would become a square wave.
+TEST(WaveShaper, SilenceRemainsSilence) {
+    WaveShaper shaper;
+    shaper.Get().shape.points[0].y = 0.5;
+    shaper.SetAtOnce("Depth", 1);
+    const Samples output = shaper.Process(Samples{0, 1e-4f, 0.01f, -0.01f});
+    EXPECT_EQ(output[0], 0);
+    EXPECT_LT(output[1], 0.01);
+    EXPECT_NEAR(output[2], 0.3025, 1e-6);
+    EXPECT_EQ(output[3], -output[2]);
+}
+
 TEST(WaveShaper, KeepsTheDrawing) {
     WaveShaper shaper;
     shaper.ChangeAllParameters();
