@@ -124,7 +124,7 @@ void ZCompressorAudioEffectPlugin::Update() {
     releaseDecay = ZGetDecay(release.Get(), sampleRate);
 
     curve.Set(threshold.Get() * threshold.Get(), ratio.Get(), knee, kneeSize.Get(), maximize.IsOn());
-    if (editorOpen && !customShapeOn.IsOn()) curve.Draw(customShape);
+    if (editorOpen && !customShapeOn.IsOn()) ShowCorners();
     curve.SetDrawing(customShape, customShapeOn.IsOn());
 
     using enum ZFilterType;
@@ -133,6 +133,14 @@ void ZCompressorAudioEffectPlugin::Update() {
         sideChainFilters[0].Set(LowPass, 0, sideChain.maximumFrequency, sampleRate, 1);
     if (sideChain.minimumFrequency > SideChain::LowestFrequency)
         sideChainFilters[1].Set(HighPass, 0, sideChain.minimumFrequency, sampleRate, 1);
+}
+
+// What the user has drawn stays, though it is not in use.
+void ZCompressorAudioEffectPlugin::ShowCorners() {
+    const ZCompressorCurve::Corners corners = curve.GetCorners();
+    if (!shownCorners.AreIn(customShape) && !corners.AreIn(customShape)) return;
+    corners.Draw(customShape);
+    shownCorners = corners;
 }
 
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
@@ -251,6 +259,7 @@ void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
 
 void ZCompressorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     ZStoreDrawnCurve(context, customShape, MakeDefaultShape());
+    if (!context.IsSaving()) shownCorners = {};
     context.AlwaysValue("SideChainEnable", sideChain.enabled, false);
     const ZStoreContext hertz = context.Within(SideChain::LowestFrequency, SideChain::HighestFrequency);
     hertz.AlwaysValue("SideChainMinFrequency", sideChain.minimumFrequency, SideChain::LowestFrequency);

@@ -34,7 +34,7 @@ public:
     } sideChain;
 
     // The curve that the user draws; under the lock. While it is not in use, an open editor shows the corners
-    // of the present curve in it.
+    // of the present curve in it, until he has changed them.
     ZEnvelope customShape;
 
     // How loud each channel is, or all linked ones together.
@@ -60,6 +60,7 @@ private:
         Ramp inputGain, outputGain;
     };
 
+    void ShowCorners();
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
     void Detect(Detector& detector, const float* power, double* levels, int count) const;
     void FollowOutput(double peak, int count);
@@ -71,6 +72,7 @@ private:
     std::array<Detector, MaxChannels> detectors;  // linked channels share the first one
     bool isOnlyGain = false;
     double powerDecay = 0, attackDecay = 0, releaseDecay = 0;
+    ZCompressorCurve::Corners shownCorners;  // in the custom shape, while the user has not changed them
 
     std::array<ZAudioFilters::BiquadSection, 2> sideChainFilters;
     std::array<std::array<ZAudioFilters::SectionState, 2>, MaxChannels> sideChainStates;

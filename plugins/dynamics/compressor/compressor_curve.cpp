@@ -43,11 +43,25 @@ void ZCompressorCurve::SetDrawing(const ZEnvelope& envelope, bool isUsed) {
     drawing.Build(envelope);
 }
 
-void ZCompressorCurve::Draw(ZEnvelope& envelope) const {
+ZCompressorCurve::Corners ZCompressorCurve::GetCorners() const {
+    return {std::sqrt(threshold), std::sqrt(makeUp * threshold),
+            std::sqrt(makeUp * (above.slope + above.offset))};
+}
+
+void ZCompressorCurve::Corners::Draw(ZEnvelope& envelope) const {
     envelope.points.clear();
-    envelope.AddEndPoints(0, std::sqrt(makeUp * (above.slope + above.offset)));
+    envelope.AddEndPoints(0, end);
     envelope.points[0].flags |= ZEnvelope::Point::FixedY;
-    envelope.points.InsertAt(1, {.x = std::sqrt(threshold), .y = std::sqrt(makeUp * threshold)});
+    envelope.points.InsertAt(1, {.x = x, .y = y});
+}
+
+bool ZCompressorCurve::Corners::AreIn(const ZEnvelope& envelope) const {
+    const ZList<ZEnvelope::Point>& points = envelope.points;
+    const auto isAt = [](const ZEnvelope::Point& point, double pointX, double pointY) {
+        return std::abs(point.x - pointX) < 1e-9 && std::abs(point.y - pointY) < 1e-9 && point.c == 0 &&
+               point.SmoothX1 == 0 && point.SmoothX2 == 0 && point.Type == ZControlPointType::Mode2;
+    };
+    return points.Count() == 3 && isAt(points[0], 0, 0) && isAt(points[1], x, y) && isAt(points[2], 1, end);
 }
 
 // Everything is computed before it is chosen from: the compiler then does it for several levels at once.

@@ -12,8 +12,16 @@ public:
     void Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize);
     // What the user drew, over the root of the level on both axes. It takes the place of the rest.
     void SetDrawing(const ZEnvelope& envelope, bool isUsed);
-    // Draws the curve without its knee, for the user to go on from there.
-    void Draw(ZEnvelope& envelope) const;
+
+    // The curve without its knee as a drawing, for the user to go on from there.
+    struct Corners {
+        void Draw(ZEnvelope& envelope) const;
+        // Whether an envelope is that drawing still.
+        bool AreIn(const ZEnvelope& envelope) const;
+
+        double x = 0.5, y = 0.5, end = 1;  // a straight line
+    };
+    Corners GetCorners() const;
 
     bool IsDrawn() const { return isDrawn; }
     // How loud a level leaves it while it is not drawn.

@@ -125,6 +125,15 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     ASSERT_EQ(effect.customShape.points.Count(), 3);
     EXPECT_NEAR(effect.customShape.points[1].x, 0.6, 1e-12);
     EXPECT_NEAR(effect.customShape.points[2].y * effect.customShape.points[2].y, out, 1e-4);
+    // They follow, also after the editor was closed, until the user has drawn something.
+    effect.editorOpen = false;
+    compressor.SetAtOnce("threshold", 0.7);
+    effect.editorOpen = true;
+    compressor.SetAtOnce("threshold", 0.8);
+    EXPECT_NEAR(effect.customShape.points[1].x, 0.8, 1e-12);
+    effect.customShape.points[1].Type = ZControlPointType::Smooth1;
+    compressor.SetAtOnce("threshold", 0.7);
+    EXPECT_NEAR(effect.customShape.points[1].x, 0.8, 1e-12);
 
     // An endless sample would never fall.
     compressor.Process(Samples{INFINITY});
