@@ -192,6 +192,14 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
         float gains[ZPieceSize];
         Detect(detectors[first], power, detected, count);
         curve.ComputeGains(detected, gains, count);
+        if (curve.CanLift()) {
+            float loudest[ZPieceSize] = {};
+            for (int channel = first; channel < first + group; ++channel)
+                for (int i = 0; i < count; ++i)
+                    loudest[i] = std::max(loudest[i], std::abs(inputs[channel][start + i]));
+            ZApplyRamp(piece.inputGain, loudest, start, count);
+            LimitLift(detectors[first], loudest, gains, count);
+        }
         ZApplyRamp(piece.inputGain, gains, start, count);
         ZApplyRamp(piece.outputGain, gains, start, count);
         for (int channel = first; channel < first + group; ++channel) {
@@ -221,7 +229,23 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
         levels[i] = level;
     }
     // A sample that is no number would stay for ever.
-    detector = std::isfinite(average + level) ? Detector{average, level} : Detector();
+    if (!std::isfinite(average + level)) average = level = 0;
+    detector.power = average;
+    detector.level = level;
+}
+
+// A drawing and a made-up gain lift what is quiet by a lot, and a note begins before the detector hears it.
+// So nothing is lifted further than 6 dB over full scale. The gain falls with the first peak and then lets
+// the detector catch up, which bends one wave of the note and no more.
+void ZCompressorAudioEffectPlugin::LimitLift(Detector& detector, const float* loudest, float* gains,
+                                             int count) const {
+    constexpr double Highest = 2;
+    double peak = detector.peak;
+    for (int i = 0; i < count; ++i) {
+        peak = std::max<double>(loudest[i], releaseDecay * peak + ZAntiDenormal);
+        gains[i] = std::min(gains[i], static_cast<float>(std::max(Highest / peak, 1.0)));
+    }
+    detector.peak = std::isfinite(peak) ? peak : 0;
 }
 
 ZList<double> ZCompressorAudioEffectPlugin::GetDetectedLevels() {
@@ -249,6 +273,7 @@ void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
     constexpr float silence[ZPieceSize] = {};
     for (Detector& detector : detectors) {
         if (detector.level == 0) continue;
+        detector.peak *= std::pow(releaseDecay, count);
         ZForEachPiece(count, [&](int, int length) {
             double detected[ZPieceSize];
             Detect(detector, silence, detected, length);

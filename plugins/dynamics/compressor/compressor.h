@@ -54,6 +54,7 @@ private:
     struct Detector {
         double power = 0;
         double level = 0;
+        double peak = 0;  // which falls as fast as the level; only while the curve lifts
     };
     struct Piece {
         int start, count;
@@ -63,6 +64,7 @@ private:
     void ShowCorners();
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
     void Detect(Detector& detector, const float* power, double* levels, int count) const;
+    void LimitLift(Detector& detector, const float* loudest, float* gains, int count) const;
     void FollowOutput(double peak, int count);
     void ConvertFormerRatio();
 

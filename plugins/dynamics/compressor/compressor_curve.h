@@ -24,6 +24,8 @@ public:
     Corners GetCorners() const;
 
     bool IsDrawn() const { return isDrawn; }
+    // Whether quiet sounds can get much louder.
+    bool CanLift() const { return isDrawn || makeUp > 1; }
     // How loud a level leaves it while it is not drawn.
     double GetOutput(double level) const;
     // By what to multiply a sound of each level.

@@ -142,6 +142,23 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     EXPECT_GT(effect.meters.heldOutput, 0.3);
 }
 
+// A drawing and a made-up gain lift what is quiet by a lot, also the beginning of a note.
+TEST(Compressor, LiftsNoBurst) {
+    for (const char* key : {"customshape", "maximize"}) {
+        Compressor compressor;
+        compressor.Get().customShape.points[0].y = 1;
+        compressor.Set("threshold", 0.1);
+        compressor.Set("ratio", 20);
+        compressor.Set("attack", 0.1);
+        compressor.SetAtOnce(key, 1);
+        compressor.Process(Samples(4800, 1e-4f));
+        const Samples output = compressor.Process(MakeSine(1000, 4800));
+        EXPECT_NEAR(*std::ranges::max_element(output), 2, 0.01) << key;
+        // After its first wave the note is clean.
+        EXPECT_NEAR(std::abs(MeasureTone(output, 3000)), 0, 0.01) << key;
+    }
+}
+
 TEST(Compressor, StateSurvives) {
     Compressor compressor;
     compressor.ChangeAllParameters();
