@@ -92,16 +92,9 @@ private:
     Pair x1[pairCount], x2[pairCount], y1[pairCount], y2[pairCount];
 };
 
-// Near 0 Hz and near half the sample rate a section takes what a quite different one left behind for the
-// start of a huge oscillation.
-bool CanContinue(const BiquadSection& section, const SectionState& state) {
-    return section.type == state.type && 4 * (1 - section.cosW) >= 1 - state.cosW &&
-           4 * (1 + section.cosW) >= 1 + state.cosW;
-}
-
 void BeginBlock(const BiquadSection* sections, SectionState* states, int sectionCount) {
     for (int i = 0; i < sectionCount; ++i)
-        if (!CanContinue(sections[i], states[i])) states[i].Free();
+        if (!sections[i].CanContinue(states[i].type, states[i].cosW)) states[i].Free();
 }
 
 void EndBlock(const BiquadSection* sections, SectionState* states, int sectionCount) {

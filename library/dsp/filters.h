@@ -55,6 +55,11 @@ struct BiquadSection {
     // What the section does to a sine of the frequency f: delay is e^(−2πi · f / sampleRate).
     ZComplex GetResponse(const ZComplex& delay) const;
 
+    // Whether it can go on with what such a section left behind. Near 0 Hz and near half the sample rate it
+    // would take the memory of a quite different one for the start of a huge oscillation.
+    bool CanContinue(FilterType formerType, double formerCosW) const {
+        return type == formerType && 4 * (1 - cosW) >= 1 - formerCosW && 4 * (1 + cosW) >= 1 + formerCosW;
+    }
     // For whoever goes sample by sample, before each block: empties a memory that a quite different design
     // has left behind.
     void Adopt(SectionState& state) const;

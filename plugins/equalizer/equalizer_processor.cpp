@@ -37,14 +37,18 @@ void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRa
     MoveMemory(before);
 }
 
-// Whose filters are the same goes on with their memory.
+// Whose filters are the same, and have not leapt elsewhere, goes on with their memory.
 bool ZEqualizerProcessor::Design::HasFiltersOf(const Design& other) const {
-    const auto isSame = [](const Filter& pass, const Filter& otherPass) {
-        return pass.count == otherPass.count &&
-               (pass.count == 0 || pass.sections[0].type == otherPass.sections[0].type);
+    const auto goOn = [](const auto& chain, int length, const auto& otherChain, int otherLength) {
+        return std::equal(chain.begin(), chain.begin() + length, otherChain.begin(),
+                          otherChain.begin() + otherLength, [](const Section& a, const Section& b) {
+                              return a.CanContinue(b.type, b.cosW) && b.CanContinue(a.type, a.cosW);
+                          });
     };
-    return std::ranges::equal(GetRoles(), other.GetRoles()) && isSame(highPass, other.highPass) &&
-           isSame(lowPass, other.lowPass);
+    return std::ranges::equal(GetRoles(), other.GetRoles()) &&
+           goOn(sections, sectionCount, other.sections, other.sectionCount) &&
+           goOn(highPass.sections, highPass.count, other.highPass.sections, other.highPass.count) &&
+           goOn(lowPass.sections, lowPass.count, other.lowPass.sections, other.lowPass.count);
 }
 
 // A section that is new, or comes back, must not start with what another one heard, or itself long ago.

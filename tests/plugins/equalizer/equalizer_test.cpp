@@ -107,6 +107,8 @@ TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
         equalizer.SetBand(band, frequency, "200");
         equalizer.SetBand(band, gain, "12");
         if (block >= 100 && block % 10 < 4) equalizer.SetBand(band, enable, block % 20 < 10 ? "1" : "0");
+        equalizer.SetBand(4, gain, "12");
+        equalizer.SetBand(4, frequency, block % 40 < 20 ? "3000" : "100");
         const auto begin = tone.begin() + block * blockSize;
         const Samples played = equalizer.Process(Samples(begin, begin + blockSize));
         output.insert(output.end(), played.begin(), played.end());
