@@ -9,16 +9,58 @@
 
 using namespace ZAudioFilters;
 
+namespace {
+
+double GetPower(const BiquadSection* chain, int length, double hertz) {
+    if (length == 0) return 1;
+    const ZComplex delay = std::polar(1.0, -2 * std::numbers::pi * hertz / chain[0].sampleRate);
+    double power = 1;
+    for (int i = 0; i < length; ++i) power *= std::norm(chain[i].GetResponse(delay));
+    return power;
+}
+
+// The sharpest single pass multiplies its frequency by this, and no other filter resounds more.
+const double MostResonance = ZEqualizerBase::GetQ(0);
+
+double GetShelfQ(double q, double gain) {
+    if (gain <= 0) return q;
+    // Where the shelf is loudest it multiplies by a · √(q² · (a − 1/a)² + 1).
+    const double a = std::pow(10, gain / 40), rest = MostResonance / a;
+    return std::min(q, std::sqrt(rest * rest - 1) / (a - 1 / a));
+}
+
+// Passes that are repeated resound together. What they do beyond 20 dB is pressed together, so that the way
+// to the sharpest can still be heard.
+double GetPassQ(double q, int count) {
+    if (count == 1 || q * q <= 0.5) return q;
+    constexpr double free = 20;
+    const double most = 20 * std::log10(MostResonance);
+    // A pass is loudest beside its frequency, where it multiplies by q² / √(q² − 1/4).
+    const double excess = count * 20 * std::log10(q * q / std::sqrt(q * q - 0.25)) - free;
+    if (excess <= 0) return q;
+    const double pressure = 1 / (most - free) - 1 / (count * most - free);
+    const double power = std::pow(10, (free + excess / (1 + excess * pressure)) / count / 10);
+    return std::sqrt((power + std::sqrt(power * (power - 1))) / 2);
+}
+
+double GetSectionQ(const ZEqualizerBase::BandPoint& band, double gain) {
+    const double q = ZEqualizerBase::GetQ(band.bandwidth);
+    if (band.type == LowShelf || band.type == HighShelf) return GetShelfQ(q, gain);
+    return ZEqualizerBase::GetTypeInfo(band.type).hasOrder ? GetPassQ(q, band.order + 1) : q;
+}
+
+// Where a section with a gain raises or lowers most, but for the plateau of a shelf.
+double GetCentre(const BiquadSection& section) {
+    const double way = section.type == LowShelf ? -1 : section.type == HighShelf ? 1 : 0;
+    return section.frequency * std::pow(10, way * section.gainDb / 80);
+}
+
+}  // namespace
+
 double ZEqualizerProcessor::Response::GetLevel(double hertz) const {
-    const auto getPower = [hertz](const auto& chain, int length) {
-        if (length == 0) return 1.0;
-        const ZComplex delay = std::polar(1.0, -2 * std::numbers::pi * hertz / chain[0].sampleRate);
-        double power = 1;
-        for (int i = 0; i < length; ++i) power *= std::norm(chain[i].GetResponse(delay));
-        return power;
-    };
-    return 10 * std::log10(getPower(sections, sectionCount) * getPower(highPass.sections, highPass.count) *
-                           getPower(lowPass.sections, lowPass.count));
+    return 10 * std::log10(GetPower(sections.data(), sectionCount, hertz) *
+                           GetPower(highPass.sections.data(), highPass.count, hertz) *
+                           GetPower(lowPass.sections.data(), lowPass.count, hertz));
 }
 
 void ZEqualizerProcessor::Reset() {
@@ -103,30 +145,54 @@ ZEqualizerProcessor::Section& ZEqualizerProcessor::Design::AddSection(Role role)
 
 void ZEqualizerProcessor::Design::AddBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
-    const double q = ZEqualizerBase::GetQ(band.bandwidth);
     double frequency = std::pow(10, band.frequency);
     double gain = mix * band.gain;
+    const double q = GetSectionQ(band, gain);
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain) {
         for (int i = 0; i <= band.order; ++i)
             AddSection({Role::Normal, index, i, type}).Set(type, gain, frequency, sampleRate, q);
         return;
     }
 
+    const int first = sectionCount;
     const double distance = std::exp2(band.harmonicsSemitones / 12);
     for (int i = 0; i <= band.harmonicsMaxCount; ++i) {
         if (i == 0 || band.harmonics[i - 1])
             AddSection({Role::Normal, index, i, type}).Set(type, gain, frequency, sampleRate, q);
         gain *= band.harmonicsDepth;
         frequency *= distance;
-        if (std::abs(gain) < 0.001 || frequency >= sampleRate / 2) return;
+        if (std::abs(gain) < 0.001 || frequency >= sampleRate / 2) break;
+    }
+    LimitHarmonics(first);
+}
+
+// Where harmonics reach over one another they add up, and those of a shelf all do. Together they raise
+// nothing further than a band can alone.
+void ZEqualizerProcessor::Design::LimitHarmonics(int first) {
+    const std::span harmonics(&sections[first], &sections[sectionCount]);
+    if (harmonics.size() < 2) return;
+    const auto getLoudest = [](std::span<const Section> chain) {
+        const auto getPower = [&](double hertz) { return GetPower(chain.data(), chain.size(), hertz); };
+        double power = std::max(getPower(0), getPower(chain[0].sampleRate / 2));
+        for (const Section& section : chain) power = std::max(power, getPower(GetCentre(section)));
+        return 10 * std::log10(power);
+    };
+    const double highest = std::max(ZEqualizerBase::MaxGain, getLoudest(harmonics.first(1)));
+    // Twice, since a section's shape changes a little with its gain.
+    for (int i = 0; i < 2; ++i) {
+        const double part = highest / getLoudest(harmonics);
+        if (part <= 0 || part >= 1) return;
+        for (Section& section : harmonics)
+            section.Set(section.type, part * section.gainDb, section.frequency, section.sampleRate,
+                        section.q);
     }
 }
 
 void ZEqualizerProcessor::Design::AddSoloBand(const Band& band, int index, double sampleRate, double mix) {
     const ZFilterType type = band.type;
-    const double q = ZEqualizerBase::GetQ(band.bandwidth);
     const double frequency = std::pow(10, band.frequency);
     const double gain = mix * band.gain;
+    const double q = GetSectionQ(band, gain);
     if (!ZEqualizerBase::GetTypeInfo(type).hasGain && type != Notch) {
         for (int i = 0; i <= band.order; ++i)
             AddSection({Role::Solo, index, i, type}).Set(type, std::abs(gain), frequency, sampleRate, q);

@@ -55,6 +55,7 @@ private:
     private:
         Section& AddSection(Role role);
         void AddBand(const Band& band, int index, double sampleRate, double mix);
+        void LimitHarmonics(int first);
         void AddSoloBand(const Band& band, int index, double sampleRate, double mix);
         void SetPasses(const ZEqualizerBase& settings, double sampleRate);
 

@@ -147,6 +147,42 @@ TEST(Equalizer, HarmonicsRepeatABand) {
         << "100 and 1600 Hz, since 25.6 kHz is beyond the spectrum, less the 2nd";
 }
 
+// Shelves, repeated passes and sharp corners add up too.
+TEST(Equalizer, ABandLiftsNoFurtherThanItsGraph) {
+    using enum ZFilterType;
+    struct Case {
+        ZFilterType type;
+        double gain, q, harmonics, semitones;
+        int order;
+        double highest;
+    };
+    const Case cases[] = {
+        {LowShelf, 6, 0.7071, 0.5, 12, 0, 11.8},  // as it is
+        {LowShelf, 6, 0.7071, 1, 12, 0, 24},     {HighShelf, 24, 0.7071, 0.9, 1, 0, 24},
+        {Peak, 12, 0.05, 1, 1, 0, 24},           {LowShelf, 24, 20, 0, 12, 0, 26},
+        {HighPass, 0, 20, 0, 12, 0, 26},         {HighPass, 0, 20, 0, 12, 9, 26},
+        {LowPass, 0, 2, 0, 12, 2, 18.9},  // as it is
+        {LowPass, 0, 2, 0, 12, 9, 25.3},
+    };
+    for (const Case& test : cases) {
+        ZEqualizerBase settings;
+        auto& band = settings.bands[3];
+        band.type = test.type;
+        band.frequency = 2.5;
+        band.gain = test.gain;
+        band.bandwidth = ZEqualizerBase::GetBandwidth(test.q);
+        band.harmonicsDepth = test.harmonics;
+        band.harmonicsSemitones = test.semitones;
+        band.order = test.order;
+        ZEqualizerProcessor filters;
+        filters.Update(settings, 48000, 1);
+        double highest = 0;
+        for (double hertz = 10; hertz < 24000; hertz *= 1.01)
+            highest = std::max(highest, filters.GetResponse().GetLevel(hertz));
+        EXPECT_NEAR(highest, test.highest, 1) << int(test.type) << " " << test.q << " " << test.harmonics;
+    }
+}
+
 // A soloed band plays what it changes; a region plays nothing else.
 TEST(Equalizer, AutoListen) {
     ZEqualizerBase settings;
