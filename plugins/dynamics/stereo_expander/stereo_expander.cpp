@@ -62,7 +62,19 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
                 1 / (1.4 - 1.3 * resonance.Get()));
     band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
                 1 / (1.4 - 1.38 * resonance.Get()));
+    LimitResonance();
     delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
+}
+
+// Where the two filters meet, they resound together.
+void ZStereoExpanderAudioEffectPlugin::LimitResonance() {
+    constexpr double Most = 20;
+    double loudest = Most;
+    for (const auto& edge : band) {
+        const ZComplex delay = {edge.cosW, -std::sqrt(1 - edge.cosW * edge.cosW)};
+        loudest = std::max(loudest, std::abs(band[0].GetResponse(delay) * band[1].GetResponse(delay)));
+    }
+    for (double* weight : {&band[0].b0, &band[0].b1, &band[0].b2}) *weight *= Most / loudest;
 }
 
 void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,

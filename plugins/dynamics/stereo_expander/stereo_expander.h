@@ -19,6 +19,8 @@ public:
     void SerializeSettings(ZStoreContext& context) override;
 
 private:
+    void LimitResonance();
+
     ZPluginParameterInfo depth, highPassFrequency, lowPassFrequency, resonance, delay, delayDepth;
 
     bool isBandLimited = false;

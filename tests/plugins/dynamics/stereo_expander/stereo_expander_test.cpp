@@ -65,6 +65,17 @@ TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
     }
 }
 
+// Each filter by itself would raise it by 20 and 34 dB.
+TEST(StereoExpander, ANarrowBandDoesNotScream) {
+    StereoExpander expander;
+    expander.Set("highpassfrequency", 3);
+    expander.Set("lowpassfrequency", 3);
+    expander.Set("resonancereal", 1);
+    expander.SetAtOnce("depth", 1);
+    const Audio output = expander.Process(Audio{MakeSine(1000, 48000), Samples(48000)});
+    EXPECT_NEAR(std::abs(MeasureTone(output[1], 1000)) / 0.5, 20, 0.1);
+}
+
 TEST(StereoExpander, AJumpOfTheBandDoesNotBang) {
     const Audio input{MakeNoise(4800), Samples(4800)};
     for (const char* key : {"lowpassfrequency", "highpassfrequency"}) {
