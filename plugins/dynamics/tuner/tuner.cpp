@@ -18,15 +18,21 @@ ZTunerAudioEffectPlugin::ZTunerAudioEffectPlugin() {
 void ZTunerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     detector.SetSampleRate(sampleRate);
+    levels.fill(0);
 }
 
 void ZTunerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs, float* const* outputs,
                                       int count) {
     CopyInputToOutput(inputs, outputs, count);
-    std::array<float, MaxChannels> peaks{};
-    for (int channel = 0; channel < channelCount; ++channel)
-        peaks[channel] = ZVectorMaxAbs(inputs[channel], count);
-    detector.Feed(inputs[ZFindHeardChannel(peaks)], count);
+    // Over a second a few samples tell how loud a channel is. An odd step never meets only the zeros of a
+    // tone.
+    const float kept = std::max(0.0f, 1 - static_cast<float>(count) / sampleRate);
+    for (int channel = 0; channel < channelCount; ++channel) {
+        levels[channel] *= kept;
+        for (int i = 0; i < count; i += 37)
+            levels[channel] = std::max(levels[channel], std::abs(inputs[channel][i]));
+    }
+    detector.Feed(inputs[ZFindHeardChannel(levels)], count);
 }
 
 void ZTunerAudioEffectPlugin::ProcessUpdate() {

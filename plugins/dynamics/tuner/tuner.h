@@ -25,4 +25,5 @@ public:
 
 private:
     ZPitchDetectorFFT detector;
+    std::array<float, MaxChannels> levels{};
 };
