@@ -250,6 +250,11 @@ void ZAudioPlugin::SetParameterIfChanged(int index, double value) {
     if (std::abs(GetParameter(index) - value) > 1e-6) SetParameter(index, value);
 }
 
+void ZAudioPlugin::LeadParameter(int index, double value) {
+    SetParameter(index, value);
+    if (hostAdapter) hostAdapter->ParameterLed(index);
+}
+
 double ZAudioPlugin::GetParameter(int index) const {
     // Some settings of former versions lie outside what their parameters reach today.
     return Ask<double>("ZAudioPlugin::GetParameter", index, [&](auto& adapter, int local) {

@@ -65,6 +65,8 @@ public:
     // For the host. Spares the plug-in a value that it has but for the precision of the host's numbers. While
     // settings are replaced, the host means the new ones.
     void SetParameterIfChanged(int index, double value);
+    // For what moves parameters without a hand on them: the host hears of it once they rest.
+    void LeadParameter(int index, double value);
     double GetParameter(int index) const;
     // Where it stands in a new instance, before any settings are loaded.
     double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }

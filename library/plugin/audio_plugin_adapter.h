@@ -9,6 +9,8 @@ public:
     virtual ~ZAudioPluginAdapter() = default;
     // The user changed a parameter in the plug-in. From any thread but the audio thread's.
     virtual void SendAutomation(int index, double value) = 0;
+    // A multiparameter or a MIDI controller has moved it. Also from the audio thread.
+    virtual void ParameterLed(int index) = 0;
     // The next value of this parameter is told after its opposite.
     virtual void ShowSwitching(int index) = 0;
     virtual void SendBypassAutomation(bool bypassed) = 0;

@@ -7,6 +7,12 @@ namespace {
 
 constexpr double Nothing = std::numeric_limits<double>::quiet_NaN();
 
+// Hosts and states round.
+constexpr double SmallestChange = 1e-6;
+
+// What has not moved for so long rests: long blocks follow each other faster.
+constexpr std::chrono::milliseconds TimeToRest{100};
+
 }  // namespace
 
 ZHostMessages::ZHostMessages(int parameterCount) : bypass(parameterCount), slots(parameterCount + 1) {
@@ -14,7 +20,7 @@ ZHostMessages::ZHostMessages(int parameterCount) : bypass(parameterCount), slots
 }
 
 void ZHostMessages::LearnParameters() {
-    for (int index = 0; index < bypass; ++index) LearnParameter(index);
+    for (int index = 0; index < bypass; ++index) slots[index].known = GetParameter(index);
 }
 
 void ZHostMessages::ForgetAutomation() {
@@ -32,7 +38,14 @@ void ZHostMessages::SendAutomation(int index, double value) {
     if (index < 0 || index >= bypass) return;
     slots[index].edit = edit.load();
     isEditing = true;
-    Send(index, value);
+    Send(slots[index], value);
+}
+
+void ZHostMessages::ParameterLed(int index) {
+    if (index < 0 || index >= bypass) return;
+    lastLed = Clock::now();
+    slots[index].isLed = true;
+    isAnyLed = true;
 }
 
 void ZHostMessages::ShowSwitching(int index) {
@@ -40,11 +53,12 @@ void ZHostMessages::ShowSwitching(int index) {
 }
 
 void ZHostMessages::SendBypassAutomation(bool bypassed) {
-    Send(bypass, bypassed);
+    Send(slots[bypass], bypassed);
 }
 
-void ZHostMessages::Send(int slot, double value) {
-    slots[slot].waiting = value;
+// What is no news must not wait, for it would keep the host's own values out.
+void ZHostMessages::Send(Slot& slot, double value) {
+    slot.waiting = IsKnown(slot, value) ? Nothing : value;
     SetWaiting();
 }
 
@@ -81,15 +95,55 @@ void ZHostMessages::PrepareProcessing() {
     SetWaiting();
 }
 
-bool ZHostMessages::IsHostHeard(int index) const {
-    return index < 0 || index > bypass || std::isnan(slots[index].waiting);
+void ZHostMessages::TakeParameter(int index, double value) {
+    if (index < 0 || index >= bypass) return;
+    Slot& slot = slots[index];
+    if (IsHeard(slot)) {
+        slot.isLed = false;
+        SetParameter(index, value);
+        const double taken = GetParameter(index);
+        // Unless it has been led elsewhere meanwhile.
+        slot.known = slot.isLed ? value : taken;
+    } else if (teller.load() != std::this_thread::get_id()) {
+        slot.known = value;
+    }
 }
 
-void ZHostMessages::TellHost() {
+bool ZHostMessages::IsHeard(const Slot& slot) {
+    return std::isnan(slot.waiting);
+}
+
+bool ZHostMessages::IsKnown(const Slot& slot, double value) {
+    return std::abs(value - slot.known) <= SmallestChange;
+}
+
+void ZHostMessages::TellHost(Clock::time_point now) {
+    if (!isEditing && now - lastLed.load() > TimeToRest) SendLed();
+    TellWaiting();
+}
+
+void ZHostMessages::TellHostEverything() {
+    SendLed();
+    TellWaiting();
+}
+
+void ZHostMessages::SendLed() {
+    if (!isAnyLed.exchange(false)) return;
+    for (int index = 0; index < bypass; ++index) {
+        Slot& slot = slots[index];
+        if (!slot.isLed.exchange(false)) continue;
+        // Unless a hand has moved it too, this is no edit.
+        if (IsHeard(slot)) Forget(slot);
+        Send(slot, GetParameter(index));
+    }
+}
+
+void ZHostMessages::TellWaiting() {
     // The host may be calling back, or have two such threads.
-    if (isTelling.exchange(true)) return;
+    std::thread::id nobody;
+    if (!teller.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
     while (isAnyWaiting.exchange(false)) TellAll();
-    isTelling = false;
+    teller = std::thread::id();
 }
 
 void ZHostMessages::TellAll() {
@@ -112,7 +166,7 @@ void ZHostMessages::TellIfNew(int index) {
     if (std::isnan(value)) return;
     if (index == bypass)
         TellBypass(value != 0);
-    else if (value != slot.known)
+    else if (!IsKnown(slot, value))
         Tell(index, value);
     // A newer one has come meanwhile, or not.
     slot.waiting.compare_exchange_strong(value, Nothing);
@@ -124,9 +178,11 @@ void ZHostMessages::Tell(int index, double value) {
         slot.toldEdit = newEdit;
         TellBegin(index);
     }
+    slot.known = value;
     if (slot.isSwitching.exchange(false)) TellParameter(index, 1 - value);
     TellParameter(index, value);
-    slot.known = value;
+    // Another thread of the host has set it meanwhile, in vain.
+    if (!IsKnown(slot, value)) ParameterLed(index);
 }
 
 void ZHostMessages::TellEnds(int presentEdit) {
@@ -140,6 +196,6 @@ void ZHostMessages::TellEnds(int presentEdit) {
 
 void ZHostMessages::TellSettingsChange() {
     for (int index = 0; index < bypass; ++index)
-        if (const double value = GetParameter(index); value != slots[index].known)
+        if (const double value = GetParameter(index); !IsKnown(slots[index], value))
             slots[index].waiting = value;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 #include <vector>
 
 #include "plugin/audio_plugin_adapter.h"
@@ -12,9 +14,13 @@
 //
 // Hosts record, undo and store what they hear, so they hear only news: a value that the host knows already is
 // not told. An edit begins with the first value that it does not know, and ends when the user's hand lets go.
+// What moves without a hand on it is told once it rests, for some hosts write back all that they have heard.
 class ZHostMessages : public ZAudioPluginAdapter {
 public:
+    using Clock = std::chrono::steady_clock;
+
     void SendAutomation(int index, double value) override;
+    void ParameterLed(int index) override;
     void ShowSwitching(int index) override;
     void SendBypassAutomation(bool bypassed) override;
     void EndEdits() override;
@@ -31,16 +37,19 @@ protected:
     explicit ZHostMessages(int parameterCount);
 
     // For calls that hosts make on the thread of their windows. The host may call back meanwhile.
-    void TellHost();
+    void TellHost(Clock::time_point now = Clock::now());
+    // Also what still moves: the host is about to save, or may not call again for long.
+    void TellHostEverything();
     // The host is about to ask by itself.
     void ForgetLatency() { latencyChanged = false; }
-    bool IsHostHeard(int index) const;
-    bool IsHostHeardOnBypass() const { return IsHostHeard(bypass); }
-    // The host knows the present value: it has set it, or read it.
-    void LearnParameter(int index) { slots[index].known = GetParameter(index); }
+    // The host sets a parameter. While it has not heard of a newer value, it sets it in vain.
+    void TakeParameter(int index, double value);
+    bool IsHostHeardOnBypass() const { return IsHeard(slots[bypass]); }
+    // The host has read all of them.
     void LearnParameters();
 
     virtual double GetParameter(int index) const = 0;
+    virtual void SetParameter(int index, double value) = 0;
     // Before anything is told.
     virtual void PrepareHost() {}
     virtual void TellLatency() = 0;
@@ -64,14 +73,19 @@ private:
     struct Slot {
         std::atomic<double> waiting;
         std::atomic<double> known;  // to the host
+        std::atomic<bool> isLed = false;
         std::atomic<bool> isSwitching = false;
         std::atomic<int> edit = NoEdit;  // that has moved it
         int toldEdit = NoEdit;           // of which the host has heard the beginning, but not the end
     };
 
-    void Send(int slot, double value);
+    static bool IsHeard(const Slot& slot);
+    static bool IsKnown(const Slot& slot, double value);
+    void Send(Slot& slot, double value);
+    void SendLed();
     void Forget(Slot& slot);
     void SetWaiting();
+    void TellWaiting();
     void TellAll();
     void TellIfNew(int index);
     void Tell(int index, double value);
@@ -86,5 +100,7 @@ private:
     std::atomic<bool> latencyChanged = false;
     std::atomic<uint64_t> editorSize = 0;  // both sides; 0 when the host knows it
     std::atomic<bool> isAnyWaiting = false;
-    std::atomic<bool> isTelling = false;
+    std::atomic<std::thread::id> teller;  // the thread on which the host is being told
+    std::atomic<bool> isAnyLed = false;
+    std::atomic<Clock::time_point> lastLed;
 };

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <thread>
 
 namespace {
 
@@ -14,24 +15,30 @@ public:
     explicit Messages(bool canReadAllAtOnce = false) : ZHostMessages(4), readsAllAtOnce(canReadAllAtOnce) {
         LearnParameters();
     }
-    std::string TakeTold() {
-        TellHost();
+    std::string TakeTold(Clock::time_point now = Clock::now()) {
+        TellHost(now);
         return std::exchange(told, {});
     }
     void Move(int index, double value) {
         values[index] = value;
         SendAutomation(index, value);
     }
+    void Lead(int index, double value) {
+        values[index] = value;
+        ParameterLed(index);
+    }
     using ZHostMessages::ForgetLatency;
-    using ZHostMessages::IsHostHeard;
     using ZHostMessages::IsHostHeardOnBypass;
-    using ZHostMessages::LearnParameter;
+    using ZHostMessages::TakeParameter;
+    using ZHostMessages::TellHostEverything;
 
     std::function<void(int index)> onParameter = [](int) {};
     std::array<double, 4> values{};
+    std::string told;
 
 private:
     double GetParameter(int index) const override { return values[index]; }
+    void SetParameter(int index, double value) override { values[index] = value; }
     void TellSettingsChange() override {
         if (!readsAllAtOnce) return ZHostMessages::TellSettingsChange();
         LearnParameters();
@@ -51,7 +58,6 @@ private:
     void TellEditorSize(int width, int) override { told += "size " + std::to_string(width) + " "; }
 
     const bool readsAllAtOnce;
-    std::string told;
 };
 
 TEST(HostMessages, TellWhatTheUserDoesInOrder) {
@@ -81,9 +87,16 @@ TEST(HostMessages, TellWhatTheUserDoesInOrder) {
         {"another slot right after an edit",
          [](Messages& m) { m.Move(1, 0.5), m.values[1] = 1, m.SettingsReplaced(), m.EndEdits(); },
          "1=100 state ", "all state "},
-        {"what the host has set itself",
-         [](Messages& m) { m.values[1] = 1, m.LearnParameter(1), m.SettingsReplaced(); }, "state ",
+        {"what the host has set itself", [](Messages& m) { m.TakeParameter(1, 1), m.SettingsReplaced(); },
+         "state ", "all state "},
+        {"what the host has set over what it knew",
+         [](Messages& m) { m.Move(1, 0), m.TakeParameter(1, 0.5), m.SettingsReplaced(); }, "state ",
          "all state "},
+        {"what the host has set in vain",
+         [](Messages& m) { m.Move(1, 1), m.TakeParameter(1, 0.5), m.Move(1, 0), m.EndEdits(); },
+         "(1 1=0 1) "},
+        {"a slot whose values the state has rounded",
+         [](Messages& m) { m.values[1] = 1e-12, m.SettingsReplaced(); }, "state ", "all state "},
         {"a state that the host loads over an edit",
          [](Messages& m) { m.Move(1, 1), m.StateChanged(), m.PrepareProcessing(), m.ForgetAutomation(); },
          "latency "},
@@ -126,12 +139,15 @@ TEST(HostMessages, UntilTheyAreToldTheHostsOwnValuesAreOlder) {
     messages.SendAutomation(4, 0.5);
     messages.SendAutomation(-1, 0.5);
     messages.SendBypassAutomation(true);
-    EXPECT_FALSE(messages.IsHostHeard(2));
-    EXPECT_TRUE(messages.IsHostHeard(3));
+    const auto set = [&](double value) {
+        for (int index = -1; index <= 4; ++index) messages.TakeParameter(index, value);
+        return messages.values;
+    };
+    EXPECT_EQ(set(0.25), (std::array{0.25, 0.25, 0.5, 0.25}));
     EXPECT_FALSE(messages.IsHostHeardOnBypass());
 
     EXPECT_EQ(messages.TakeTold(), "(2 2=50 bypass ");
-    EXPECT_TRUE(messages.IsHostHeard(2));
+    EXPECT_EQ(set(0.75), (std::array{0.75, 0.75, 0.75, 0.75}));
     EXPECT_TRUE(messages.IsHostHeardOnBypass());
 
     messages.PrepareProcessing();
@@ -142,16 +158,52 @@ TEST(HostMessages, UntilTheyAreToldTheHostsOwnValuesAreOlder) {
 // Hosts set the parameter once more while they are told, and may move others.
 TEST(HostMessages, IgnoreOnlyTheEcho) {
     Messages messages;
-    messages.SendAutomation(1, 0.25);
+    messages.Move(1, 0.25);
     messages.onParameter = [&](int index) {
-        EXPECT_FALSE(messages.IsHostHeard(index));
-        EXPECT_TRUE(messages.IsHostHeard(index + 1));
+        messages.TakeParameter(index, 1);
+        messages.TakeParameter(index + 1, 1);
+        EXPECT_EQ(messages.values, (std::array{0.0, 0.25, 1.0, 0.0}));
         messages.onParameter = [](int) {};
         EXPECT_EQ(messages.TakeTold(), "(1 1=25 ");  // what has been told, not told again
-        messages.SendAutomation(1, 0.5);
+        messages.Move(1, 0.5);
     };
     EXPECT_EQ(messages.TakeTold(), "1=50 ");
-    EXPECT_TRUE(messages.IsHostHeard(1));
+    messages.TakeParameter(1, 1);
+    EXPECT_EQ(messages.values[1], 1);
+}
+
+TEST(HostMessages, WhatWasLedIsToldOnceItRests) {
+    Messages messages;
+    const auto before = Messages::Clock::now(), later = before + std::chrono::hours(1);
+    messages.ParameterLed(4);
+    messages.Lead(1, 0.5);
+    messages.Lead(2, 1);
+    EXPECT_EQ(messages.TakeTold(before), "");
+    messages.Lead(1, 0);
+    messages.Move(3, 1);
+    EXPECT_EQ(messages.TakeTold(later), "(3 3=100 ") << "The hand may be on what leads them.";
+    messages.EndEdits();
+    EXPECT_EQ(messages.TakeTold(later), "2=100 3) ");
+
+    messages.Lead(1, 1);
+    messages.TakeParameter(1, 0.5);
+    EXPECT_EQ(messages.TakeTold(later), "");
+    messages.Lead(1, 1);
+    messages.TellHostEverything();
+    EXPECT_EQ(messages.told, "1=100 ");
+}
+
+// Its automation runs on a thread of its own.
+TEST(HostMessages, AHostHearsAgainWhatItHasSetInTheSameMoment) {
+    Messages messages;
+    messages.onParameter = [&](int index) {
+        messages.onParameter = [](int) {};
+        std::jthread([&, index] { messages.TakeParameter(index, 1); });
+    };
+    messages.Move(1, 0.5);
+    messages.EndEdits();
+    EXPECT_EQ(messages.TakeTold(), "(1 1=50 1) ");
+    EXPECT_EQ(messages.TakeTold(Messages::Clock::now() + std::chrono::hours(1)), "1=50 ");
 }
 
 }  // namespace

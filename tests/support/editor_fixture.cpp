@@ -1,19 +1,71 @@
 #include "tests/support/editor_fixture.h"
 
 #include "core/streams/memory_stream.h"
+#include "plugin/host_messages.h"
 #include "values/store_context.h"
+
+class OpenedEditor::Host final : public ZHostMessages {
+public:
+    explicit Host(OpenedEditor& opened)
+        : ZHostMessages(opened.shell.GetParameterCount()), editor(opened), shell(opened.shell) {
+        LearnParameters();
+    }
+    std::string TakeTold() {
+        TellHostEverything();
+        return std::exchange(told, {});
+    }
+
+private:
+    void SendAutomation(int index, double value) override {
+        const std::string id = GetID(index);
+        if (std::ranges::find(editor.automated, id) == editor.automated.end()) editor.automated.push_back(id);
+        ZHostMessages::SendAutomation(index, value);
+    }
+    void SendBypassAutomation(bool bypassed) override {
+        editor.toldBypass = bypassed;
+        ZHostMessages::SendBypassAutomation(bypassed);
+    }
+    void SettingsReplaced() override {
+        editor.toldReplacement = true;
+        ZHostMessages::SettingsReplaced();
+    }
+    void ForgetAutomation() override {
+        editor.automated.clear();
+        ZHostMessages::ForgetAutomation();
+    }
+    void ChangeEditorSize(int width, int height) override { editor.toldSize = {width, height}; }
+
+    double GetParameter(int index) const override { return shell.GetParameter(index); }
+    void SetParameter(int index, double value) override { shell.SetParameter(index, value); }
+    void TellLatency() override {}
+    void TellSettingsChange() override {
+        LearnParameters();
+        told += "all ";
+    }
+    void TellBegin(int index) override { told += "(" + GetID(index) + " "; }
+    void TellParameter(int index, double) override { told += GetID(index) + " "; }
+    void TellEnd(int index) override { told += GetID(index) + ") "; }
+    void TellBypass(bool) override { told += "bypass "; }
+    void TellStateChange() override { told += "state "; }
+
+    std::string GetID(int index) const { return shell.GetParameterID(index).ToStdString(); }
+
+    OpenedEditor& editor;
+    ZAudioPlugin& shell;
+    std::string told;
+};
 
 OpenedEditor::OpenedEditor(const ZProduct& product)
     : shell(product), ownedFrame(CreateFrame()), frame(*ownedFrame) {
     frame.changeEditorSize = [this](ZControl::Size size) { shell.ChangeEditorSize(size.x, size.y); };
-    for (int index = 0; index < shell.GetParameterCount(); ++index) known[index] = shell.GetParameter(index);
     Open();
 }
 
 OpenedEditor::~OpenedEditor() = default;
 
 std::unique_ptr<ZEditorFrame> OpenedEditor::CreateFrame() {
-    shell.SetHostAdapter(this);
+    host = std::make_unique<Host>(*this);
+    shell.SetHostAdapter(host.get());
     shell.SetSampleRate(SampleRate);
     shell.SetBlockSize(BlockSize);
     shell.SetChannelCounts(2, 2);
@@ -95,8 +147,6 @@ void OpenedEditor::Tick() {
     ZControl::GetEventProcessor().ExecutePending();
 }
 
-void OpenedEditor::SendAutomation(int index, double value) {
-    toldNews |= std::exchange(known[index], value) != value;
-    const std::string id = shell.GetParameterID(index).ToStdString();
-    if (std::ranges::find(automated, id) == automated.end()) automated.push_back(id);
+std::string OpenedEditor::TakeTold() {
+    return host->TakeTold();
 }

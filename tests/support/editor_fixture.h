@@ -1,11 +1,9 @@
 #pragma once
 
-#include <map>
 #include <thread>
 
 #include "editor/frame/editor_frame.h"
 #include "gui/controls/widgets/button.h"
-#include "plugin/audio_plugin_adapter.h"
 #include "tests/support/effect_fixture.h"
 #include "tests/support/empty_home.h"
 #include "tests/support/gui_fixture.h"
@@ -23,14 +21,14 @@
 
 using Names = std::vector<std::string>;
 
-class OpenedEditor : private ZAudioPluginAdapter {
+class OpenedEditor {
 public:
     static constexpr int SampleRate = 48000;
     static constexpr int BlockSize = 512;
 
     // The first editor of a test brings its product's colours.
     explicit OpenedEditor(const ZProduct& product);
-    ~OpenedEditor() override;
+    ~OpenedEditor();
 
     template <typename Effect>
     Effect& GetEffect() const {
@@ -60,32 +58,24 @@ public:
     Names TakeAutomated() { return std::exchange(automated, {}); }
     std::optional<bool> toldBypass;
     bool toldReplacement = false;
-    // Whether the host has heard of anything since the last call, but for values that it knows.
-    bool TakeNews() { return std::exchange(toldNews, false); }
+    // All that it has heard since the last call, from a plug-in that tells only news: "(Depth Depth Depth)
+    // state " is an edit of "Depth" from its beginning to its end, then a change that no parameter shows.
+    std::string TakeTold();
+    bool TakeNews() { return !TakeTold().empty(); }
     std::optional<ZControl::Size> toldSize;
 
+private:
+    class Host;
+    std::unique_ptr<Host> host;
+
+public:
     ZTarvickAudioEffectPlugin shell;
 
 private:
     std::unique_ptr<ZEditorFrame> CreateFrame();
     int FindParameter(const ZString& id) const;
 
-    void SendAutomation(int index, double value) override;
-    void SendBypassAutomation(bool bypassed) override {
-        toldBypass = bypassed;
-        toldNews = true;
-    }
-    void ShowSwitching(int) override {}
-    void EndEdits() override {}
-    void StateChanged() override { toldNews = true; }
-    void SettingsReplaced() override { toldReplacement = toldNews = true; }
-    void ForgetAutomation() override { automated.clear(); }
-    void PrepareProcessing() override {}
-    void ChangeEditorSize(int width, int height) override { toldSize = {width, height}; }
-
     Names automated;
-    std::map<int, double> known;  // parameters to the host
-    bool toldNews = false;
     const std::unique_ptr<ZEditorFrame> ownedFrame;
 
 public:

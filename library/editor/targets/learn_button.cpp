@@ -58,6 +58,7 @@ void ZLearnButton::ShowLearnMenu() {
 
 void ZLearnButton::StopLearning() {
     targets.StopLearning();
-    shell.SendStateChange();
+    // Some of what was learned are parameters of the host.
+    shell.SendAllParametersToHost();
     ShowCaption();
 }

@@ -64,7 +64,7 @@ void ZMIDIControllers::OnController(int channel, int controller, double value) {
     movement = (channel + 1) << 8 | controller;
     for (const ZMIDIControllerSlot& slot : slots) {
         if (!slot.enabled || slot.controller != controller || !Hears(slot.channel, channel)) continue;
-        plugin.SetParameter(
+        plugin.LeadParameter(
             slot.parameter.GetIndex(),
             MapModulation(2 * value - 1, slot.value, slot.maxValue, slot.range, slot.rangeMode, slot.invert));
     }
@@ -84,7 +84,7 @@ void ZMIDIControllers::OnNote(int channel, int note, double pitchBend) {
             slot.logarithmic
                 ? std::log(frequency / LowestFrequency) / std::log(HighestFrequency / LowestFrequency)
                 : (frequency - LowestFrequency) / (HighestFrequency - LowestFrequency);
-        plugin.SetParameter(slot.parameter.GetIndex(), position);
+        plugin.LeadParameter(slot.parameter.GetIndex(), position);
     }
 }
 

@@ -55,6 +55,10 @@ void ZMultiParameter::Apply() {
     applying = false;
 }
 
+void ZMultiParameter::MoveParameter(int parameter, double position) {
+    plugin.LeadParameter(parameter, position);
+}
+
 bool ZMultiParameter::FollowValue() {
     if (mode == ZMultiParameterMode::Normal) return false;
     ZLockGuard guard(ZMultiParameterLock);

@@ -54,6 +54,8 @@ private:
 
     void StartSwitch();
     void Apply();
+    // The host hears where it comes to rest.
+    void MoveParameter(int parameter, double position) override;
 
     ZSynchronizer& processingLock;
     const ZString title;

@@ -237,8 +237,12 @@ void ZParameterToEditContainer::ApplyToTargets(double input) {
     for (const auto& target : targets) {
         if (!target->enabled || !target->HasParameter()) continue;
         const double position = target->Map(input, target->useFirstRange ? *targets[0] : *target);
-        plugin.SetParameter(target->GetIndex(), position);
+        MoveParameter(target->GetIndex(), position);
     }
+}
+
+void ZParameterToEditContainer::MoveParameter(int parameter, double position) {
+    plugin.SetParameter(parameter, position);
 }
 
 void ZParameterToEditContainer::StartLearning(bool clear) {

@@ -114,6 +114,8 @@ public:
 protected:
     void StoreTargets(const ZStoreContext& context);
     void RemoveOtherTargets() { targets.Truncate(1); }
+    // The host does not hear of it: what moves all the time is no setting.
+    virtual void MoveParameter(int parameter, double position);
 
     ZAudioPlugin& plugin;
 

@@ -87,7 +87,7 @@ void ZAudioPluginVSTAdapter::ConnectFunctions() {
         return From(record).Dispatch(opcode, index, value, data, number);
     };
     effect.setParameter = [](AEffect* record, int32_t index, float value) {
-        From(record).SetParameter(index, value);
+        From(record).TakeParameter(index, value);
     };
     effect.getParameter = [](AEffect* record, int32_t index) {
         return static_cast<float>(From(record).plugin->GetParameter(index));
@@ -172,7 +172,7 @@ intptr_t ZAudioPluginVSTAdapter::DispatchToEditor(int32_t opcode, int32_t index,
             return editor.Open(reinterpret_cast<uintptr_t>(data));
         case effEditClose:
             editor.Close();
-            TellHost();
+            TellHostEverything();
             return 0;
         default:
             return editor.SendKey({.virtualKey = static_cast<int>(value),
@@ -276,16 +276,10 @@ void ZAudioPluginVSTAdapter::Resume() {
     ForgetLatency();
 }
 
-void ZAudioPluginVSTAdapter::SetParameter(int index, float value) {
-    if (index < 0 || index >= effect.numParams || !IsHostHeard(index)) return;
-    plugin->SetParameterIfChanged(index, value);
-    LearnParameter(index);
-}
-
 int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
     if (!data) return 0;
     return ZBoundary("ZAudioPluginVSTAdapter::getChunk", 0, [&] {
-        TellHost();
+        TellHostEverything();
         chunk = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });
         *data = chunk.Data();
         return static_cast<int>(chunk.GetSize());

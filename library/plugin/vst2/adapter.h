@@ -40,7 +40,6 @@ private:
     bool GetPinProperties(const ZStringList& names, int index, VstPinProperties* pin) const;
     int CanDo(const char* question) const;
 
-    void SetParameter(int index, float value);
     int GetChunk(const void** data);
     bool SetChunk(const void* data, int size);
 
@@ -51,6 +50,7 @@ private:
     void SendQueuedMIDIEvents(int blockLength);
 
     double GetParameter(int index) const override { return plugin->GetParameter(index); }
+    void SetParameter(int index, double value) override { plugin->SetParameterIfChanged(index, value); }
     void PrepareHost() override;
     void TellBegin(int index) override { CallHost(audioMasterBeginEdit, index); }
     void TellParameter(int index, double value) override;

@@ -240,9 +240,8 @@ void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
 void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
     if (id == BypassIdentifier) {
         if (IsHostHeardOnBypass()) plugin->SetBypass(value > 0.5);
-    } else if (IsPluginParameter(id) && IsHostHeard(static_cast<int>(id))) {
-        plugin->SetParameterIfChanged(static_cast<int>(id), value);
-        LearnParameter(static_cast<int>(id));
+    } else if (IsPluginParameter(id)) {
+        TakeParameter(static_cast<int>(id), value);
     }
 }
 
@@ -319,7 +318,7 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
 
 Result ZAudioPluginVST3Adapter::getState(IBStream* stream) {
     return ZBoundary("ZAudioPluginVSTAdapter::getState", kResultFalse, [&] {
-        TellHost();
+        TellHostEverything();
         ZMemoryStream state = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });
         const auto size = static_cast<int32_t>(state.GetSize());
         if (size == 0) return kResultFalse;

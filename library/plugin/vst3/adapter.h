@@ -30,6 +30,7 @@ public:
     bool IsAttached(const ZEditorView* askedView);
     void ForgetView(const ZEditorView* oldView);
     using ZHostMessages::TellHost;
+    using ZHostMessages::TellHostEverything;
 
     // FUnknown
     Result queryInterface(const Identifier& iid, void** object) override;
@@ -115,6 +116,7 @@ private:
     void SendQueuedNotes(const ProcessData& data);
 
     double GetParameter(int index) const override { return plugin->GetParameter(index); }
+    void SetParameter(int index, double value) override { plugin->SetParameterIfChanged(index, value); }
     void TellBegin(int index) override;
     void TellParameter(int index, double value) override;
     void TellEnd(int index) override;

@@ -127,7 +127,7 @@ Result ZEditorView::removed() {
     // The window may be another view's by now.
     if (!adapter.IsAttached(this)) return kResultFalse;
     ZBoundary("ZAudioPluginVST3Adapter::ZEditor::removed", [this] { editor.Close(); });
-    adapter.TellHost();
+    adapter.TellHostEverything();
     adapter.ForgetView(this);
     return kResultFalse;
 }

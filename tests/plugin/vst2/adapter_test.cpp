@@ -356,6 +356,30 @@ TEST(VST2Adapter, TellsOfAnEditAndIgnoresItsEcho) {
                                                       {audioMasterUpdateDisplay, 0, 0}}));
 }
 
+TEST(VST2Adapter, AHostThatWritesBackWhatItHasHeardChangesNothing) {
+    Adapter adapter;
+    auto& shell = static_cast<ZTarvickAudioEffectPlugin&>(*adapter.plugin.shell);
+    const int gain = shell.FindParameterByID("Gain"), dryWet = shell.FindParameterByID("Dry/wet");
+    for (const int index : {gain, dryWet}) {
+        shell.SetParameter(index, 0.75);
+        shell.SendAutomation(index, 0.75);
+    }
+    adapter.Call(effEditIdle);
+    // A multiparameter and the modulation wheel lead them elsewhere.
+    ZMultiParameter& multi = *shell.multiParameters[0];
+    multi.SetTargetParameter(0, gain);
+    multi.value.Set(0.25);
+    multi.OnValueEdited();
+    shell.ProcessMIDIController(0, 0, 0, 1, 0.5);
+
+    const std::vector<char> chunk = adapter.GetChunk();
+    for (const auto& [opcode, index, value] : std::vector(Host::told))
+        if (opcode == audioMasterAutomate) adapter.effect->setParameter(adapter.effect, index, value);
+    EXPECT_EQ(shell.GetParameter(gain), 0.25);
+    EXPECT_EQ(shell.GetParameter(dryWet), 0.5);
+    EXPECT_EQ(adapter.GetChunk(), chunk);
+}
+
 TEST(VST2Adapter, NeedsAHost) {
     Host::version = 0;
     EXPECT_EQ(ZCreateVSTPlugin(ShellFixture::product, Host::Answer), nullptr);
