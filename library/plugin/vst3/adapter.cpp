@@ -50,6 +50,7 @@ ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> n
     plugin->formatText = "VST3";
     plugin->SetHostAdapter(this);
     for (auto& buses : arrangements) buses.fill(kStereo);
+    controllerValues[kPitchBend] = 0.5;
     plugin->SetChannelCounts(2, 2);
     plugin->InitProcessing();
     ForgetLatency();
@@ -247,6 +248,7 @@ void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
 
 void ZAudioPluginVST3Adapter::ApplyController(int controller, double value) {
     if (!(value >= 0 && value <= 1)) return;
+    controllerValues[controller] = value;
     const double beats = plugin->GetBeats(0);
     if (controller == kPitchBend)
         plugin->ProcessPitchBend(0, beats, 0, value * 2 - 1);
@@ -395,12 +397,15 @@ double ZAudioPluginVST3Adapter::normalizedParamToPlain(uint32_t id, double value
 
 double ZAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
     if (id == BypassIdentifier) return plugin->IsBypassed();
+    if (const int controller = GetController(id); controller >= 0)
+        return heldControllers.Find(controller).value_or(controllerValues[controller]);
     return IsPluginParameter(id) ? plugin->GetParameter(static_cast<int>(id)) : 0;
 }
 
 Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
     if (const int controller = GetController(id); controller >= 0) {
-        heldControllers.Hold(controller, value);
+        // Hosts write back what they have read, and no wheel has moved.
+        if (value != getParamNormalized(id)) heldControllers.Hold(controller, value);
         return kResultTrue;
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;

@@ -139,6 +139,7 @@ private:
     ZEditorView* view = nullptr;
     // MIDI belongs to the audio thread: controllers that the host sets outside a block wait for the next one.
     ZHeldValues heldControllers{kControllerCount};
+    std::array<ZRelaxed<double>, kControllerCount> controllerValues{};
     // By direction and bus.
     std::array<std::array<ZRelaxed<uint64_t>, ZChannelLayout::MaxBuses>, 2> arrangements;
 };

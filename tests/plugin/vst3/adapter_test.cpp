@@ -255,6 +255,13 @@ TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 1);
     SendEvents({});
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.25);
+
+    // Some hosts write back all that they read.
+    adapter.setParamNormalized(dryWet, 0.75);
+    for (uint32_t id = 10000; id < 10130; ++id)
+        adapter.setParamNormalized(id, adapter.getParamNormalized(id));
+    SendEvents({});
+    EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.75);
 }
 
 // The pedal holds notes, whichever way they come.
