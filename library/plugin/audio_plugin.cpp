@@ -314,6 +314,7 @@ ZString ZAudioPlugin::GetParameterValueName(int index) const {
 }
 
 ZString ZAudioPlugin::GetParameterValueNameFrom01(int index, double value) const {
+    if (std::isnan(value)) return {};
     return Ask<ZString>("ZAudioPlugin::GetParameterValueNameFrom01", index,
                         [value](auto& adapter, int local) {
                             return adapter.GetParameterValueNameFrom01(local, std::clamp(value, 0.0, 1.0));

@@ -84,8 +84,10 @@ TEST(Parameters, KeepWholeNumbersInSinglePrecision) {
 TEST(Parameters, RefuseWhatTheyCannotBe) {
     ShellFixture plugin;
     plugin.shell.SetParameter(0, 0.7);
-    plugin.shell.SetParameter(0, std::numeric_limits<double>::quiet_NaN());
+    constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
+    plugin.shell.SetParameter(0, noNumber);
     EXPECT_DOUBLE_EQ(plugin.shell.GetParameter(0), 0.7);
+    EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(0, noNumber), "");
     plugin.shell.SetParameter(0, 7);
     EXPECT_EQ(plugin.shell.GetParameter(0), 1);
     plugin.effect.gain.Set(100);
