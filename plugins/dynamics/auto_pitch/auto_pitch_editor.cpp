@@ -109,6 +109,8 @@ private:
     void OnRootNote(int note) {
         effect.scale.SetRootNote(note);
         piano->Refresh();
+        // A chromatic scale has the same notes on each.
+        ReportEdit();
     }
 
     void OnResetScale() {

@@ -60,7 +60,8 @@ private:
         ZAddCaptionSwitch(
             *sideChain, "SideChainPlay", ZStdIcon::Play, &effect.sideChain.play,
             "<name><img icon=play> button</name> toggles playback of the filtered signal instead of real "
-            "effect output.");
+            "effect output.")
+            .onClick.AddHandler(this, [this] { ReportEdit(); });
         AddFrequency("highpass", "High-pass", effect.sideChain.minimumFrequency, SideChain::LowestFrequency);
         AddFrequency("lowpass", "Low-pass", effect.sideChain.maximumFrequency, SideChain::HighestFrequency);
     }

@@ -92,8 +92,9 @@ TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
     CollectControls(editor.frame, controls);
     std::string state = editor.SaveState();
     for (ZControl* const control : controls) {
-        // Buttons open menus and windows, and a container may lie on one.
-        if (!control->IsEnabled() || dynamic_cast<ZButton*>(control) || dynamic_cast<ZContainer*>(control))
+        // Other buttons open menus and windows, and a container may lie on one.
+        const auto* const button = dynamic_cast<ZButton*>(control);
+        if (!control->IsEnabled() || (button && !button->switchable) || dynamic_cast<ZContainer*>(control))
             continue;
         const auto [width, height] = std::pair(control->GetWidth(), control->GetHeight());
         const std::function<void()> edits[] = {
@@ -107,6 +108,9 @@ TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
         };
         for (const auto& edit : edits) {
             edit();
+            // A menu takes all input.
+            while (ZControl* const opened = editor.frame.AcceptsInput() ? nullptr : FindShownWindow())
+                opened->Close();
             editor.Tick();
             const bool isHeard = editor.TakeNews();
             const std::string newState = editor.SaveState();
