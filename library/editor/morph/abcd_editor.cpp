@@ -39,6 +39,8 @@ ABCDEditor::ABCDEditor(ZEditorFrame& editorFrame, ZMorph& blender)
       slot(shell.GetPresetSlot()),
       pad(Add<ZMorphPad>("Pad", IsSlotACorner() ? Corners[slot].position : ZMorphPad::Position{0.5, 0.5})) {
     SetClientControl(&pad);
+    // The musician starts the song to hear the blend.
+    closeOnDeactivate = false;
     pad.notifyEvent.AddHandler(this, &ABCDEditor::Morph);
 }
 

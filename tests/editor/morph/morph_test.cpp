@@ -38,6 +38,8 @@ TEST_F(Morph, BlendsWhatDiffersAndTellsTheHost) {
         hand.Drag(pad, {pad, -50, 1000});
         EXPECT_EQ(GetShown(editor->frame, "Depth"), "50.0%");
         editor->TakeAutomated();
+        window.DispatchEvent({.type = ZSystemEvent::Activation, .activated = false});
+        EXPECT_EQ(window.modalResult, 0) << "A click into the host leaves it open";
         hand.Key(window, ZKey::Escape);
     });
     EXPECT_EQ(editor->SaveState(), before);
