@@ -118,6 +118,8 @@ bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {
     return ZBoundary("ZAudioPlugin::LoadDefaultSettings", false, [&] {
         ZXMLItem settings;
         if (!ZGlobalConfiguration(GetProduct().name).LoadDefaultSettings(settings)) return false;
+        // They may have been set during a bypass, and every new instance would seem to do nothing.
+        settings.RemoveAttribute("Bypass");
         Store(ZStoreContext::Loading(settings));
         return true;
     });
@@ -126,7 +128,5 @@ bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {
 void ZAudioEffectPluginToAudioPluginAdapter::SetDefaultSettingsToCurrent() {
     ZXMLItem settings("Settings");
     Store(ZStoreContext::Saving(settings));
-    // Every new instance would seem to do nothing.
-    settings.RemoveAttribute("Bypass");
     ZGlobalConfiguration(GetProduct().name).SetDefaultSettings(settings);
 }
