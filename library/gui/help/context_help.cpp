@@ -53,6 +53,15 @@ ZString DescribeHandling(const ZXMLItem& usage) {
     return text + "</td></tr>";
 }
 
+// A label without help speaks for its control, and anything else for what it lies in.
+ZString FindHelpPage(ZControl& control) {
+    const ZString page = ZGetHelpPage(control);
+    if (!page.IsEmpty() || !control.parent) return page;
+    for (ZControl* const other : control.parent->children)
+        if (other->linkedLabel == &control) return FindHelpPage(*other);
+    return FindHelpPage(*control.parent);
+}
+
 }  // namespace
 
 ZString ZGetInfoText(ZControl& control) {
@@ -83,11 +92,7 @@ ZString ZGetHelpPage(ZControl& control) {
 }
 
 void ZShowContextHelp(int mode, ZControl& control) {
-    ZString page = ZGetHelpPage(control);
-    // F1 over a label or a gap asks for what it lies in.
-    for (ZControl* outer = control.parent; mode == 0 && page.IsEmpty() && outer; outer = outer->parent)
-        page = ZGetHelpPage(*outer);
-    if (!page.IsEmpty())
+    if (const ZString page = mode == 0 ? FindHelpPage(control) : ZGetHelpPage(control); !page.IsEmpty())
         ZShowHelpWindow(ZStmlContent(TagSets + page), *control.window);
     else if (mode != 0)
         ZShowHelpWindow(ZTranslate("Sorry, no help is defined for this control."), *control.window);

@@ -10,8 +10,8 @@ class ZControl;
 // Help texts are markup. Besides its usual tags they may use <name>, <reference>, <example>, <control>,
 // <value>, <range>, <symbol>, <shortcut>, and <shortcutnop> for a shortcut in the running text.
 
-// For ZGUIContext::showHelp, whose modes it takes. Without any help F1 shows that of what the control lies
-// in, and a button says so. Broken markup throws. Anything may be gone afterwards.
+// For ZGUIContext::showHelp, whose modes it takes. Without any help F1 asks whom the control belongs
+// to, and a button says so. Broken markup throws. Anything may be gone afterwards.
 void ZShowContextHelp(int mode, ZControl& control);
 // Waits until the user has read it. An empty title gives the usual one.
 void ZShowHelpWindow(const ZContent& content, ZControl& owner, const ZString& title = {});

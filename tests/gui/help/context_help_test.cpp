@@ -87,6 +87,26 @@ TEST_F(ControlTest, WithoutHelpOnlyTheButtonAnswers) {
     ZShowContextHelp(1, window);
 }
 
+TEST_F(ControlTest, F1OverALabelOrAGapAsksWhomItBelongsTo) {
+    ZWindow window(nullptr, "", "Test");
+    auto& panel = AddWithHelp(window, "Panel");
+    auto& depth = AddWithHelp<ZButton>(panel, "Depth");
+    auto& label = panel.AddLabeledControl("Depth", depth);
+    auto& gap = panel.Add<ZContainer>("gap");
+    const auto getPage = [this](ZControl& control) {
+        std::vector<ZColor> picture;
+        WhenDialogOpens([&picture](ZControl& help) {
+            picture = Photograph(help).Colors();
+            help.Close();
+        });
+        ZShowContextHelp(0, control);
+        return picture;
+    };
+    EXPECT_TRUE(getPage(label) == getPage(depth));
+    EXPECT_TRUE(getPage(gap) == getPage(panel));
+    EXPECT_TRUE(getPage(depth) != getPage(panel));
+}
+
 TEST_F(WindowTest, F1ShowsTheHelpOfWhatIsUnderTheMouse) {
     context->showHelp = ZShowContextHelp;
     ZWindow window(nullptr, "", "Test");
