@@ -103,7 +103,8 @@ void ZColorEditor::SetColor(const ZValueRef<ZColor>& source) {
 }
 
 ZColor ZColorEditor::GetTypedColor() const {
-    return ZColor::ParseHex(hexEdit->GetText().Trim());
+    const ZString text = hexEdit->GetText().Trim();
+    return text.IsEmpty() ? GetColor() : ZColor::ParseHex(text);
 }
 
 ZHSV ZColorEditor::GetHSV() const {

@@ -50,7 +50,7 @@ ZStringList ZTexturedStyle::GetStyleFiles() const {
 ZStringList ZTexturedStyle::GetStyleNames() const {
     ZStringList names = GetStyleFiles();
     for (ZString& name : names) name = ZRemoveExtension(name);
-    if (!FindFile(names, DefaultName)) names.Add(DefaultName);
+    if (names.FindNoCase(DefaultName) < 0) names.Add(DefaultName);
     names.Sort();
     return names;
 }
