@@ -9,12 +9,14 @@
 // With all of it the sound would never fade, and many a sweep makes it a little louder each time.
 inline constexpr float ZMostFeedback = 0.98f;
 
-// Up to twice full scale nothing changes, for a loop may resonate. From there on it bends, and never gets
-// three times as loud. What is no number becomes one, or the loop would keep it for ever.
+// Up to this level nothing changes, for a loop may resonate. From there on it bends, and never gets three
+// times as loud as full scale. What is no number becomes one, or the loop would keep it for ever.
+inline constexpr float ZStraightFeedback = 2;
 template <typename T>
 T ZBendFeedback(T sample) {
+    constexpr T straight = ZStraightFeedback;
     const T level = std::abs(sample);
-    if (level <= 2) [[likely]]
+    if (level <= straight) [[likely]]
         return sample;
-    return std::copysign(3 - 1 / (std::max<T>(2, level) - 1), sample);
+    return std::copysign(straight + 1 - 1 / (std::max(straight, level) - straight + 1), sample);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <initializer_list>
 #include <numbers>
@@ -11,6 +12,13 @@
 inline double ZWrapTurn(double turn) {
     constexpr double shifter = 0x1.8p52;  // adding it rounds to an integer
     return turn - ((turn + shifter) - shifter);
+}
+
+// How far a phase moves with each sample of a block towards another one, in which a jump would be heard: the
+// shorter way, and slow enough to be no vibrato of its own.
+inline double ZGetGlide(double phase, double target, int count, double sampleRate) {
+    const double fastest = 4 / sampleRate;
+    return std::clamp(ZWrapTurn(target - phase) / std::max(count, 1), -fastest, fastest);
 }
 
 // The direction of a complex number, −1/2 … 1/2, exact to nine digits.

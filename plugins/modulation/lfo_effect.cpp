@@ -38,12 +38,11 @@ void ZLFOEffectPlugin::UpdateRate() {
 }
 
 ZLFOEffectPlugin::Reading ZLFOEffectPlugin::FollowOffset(int channel, double offset, int count) {
-    const double fastest = 4.0 / sampleRate;  // slow enough to be no vibrato of its own
     double& current = offsets[channel];
     const double start = std::isnan(current) ? offset : current;
-    const double wanted = ZWrapTurn(offset - start) / std::max(count, 1);
-    const double step = std::clamp(wanted, -fastest, fastest);
-    current = step == wanted ? offset : start + count * step;
+    const double step = ZGetGlide(start, offset, count, sampleRate);
+    current = start + count * step;
+    if (std::abs(ZWrapTurn(offset - current)) < 1e-9) current = offset;
     return {phase + start, increment + step};
 }
 

@@ -4,7 +4,10 @@
 #include <numbers>
 
 #include "core/xml/xml_item.h"
+#include "dsp/fade.h"
+#include "dsp/feedback.h"
 #include "dsp/pieces.h"
+#include "dsp/turns.h"
 #include "dsp/vector.h"
 #include "values/format.h"
 #include "values/store_context.h"
@@ -21,32 +24,55 @@ constexpr double LongestDelay = 30;     // seconds, of a slow song
 
 constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
 
-// The all-pass filters of each character, at 44.1 kHz.
-struct AllPassDesign {
+// A filter as it is at 44.1 kHz.
+struct FilterDesign {
     // Near half the sample rate digital filters are bent. At other rates this is the place where the same
     // analog filter comes out, or the two sounds would not be a quarter of a period apart.
-    void Apply(BiquadSection& section, double sampleRate) const {
+    void Apply(BiquadSection& section, ZFilterType type, double sampleRate) const {
         constexpr double designRate = 44100, pi = std::numbers::pi;
         const double analog = designRate / sampleRate * std::tan(pi * frequency / designRate);
-        section.Set(AllPass, 0, sampleRate / pi * std::atan(analog), sampleRate, q);
+        section.Set(type, 0, sampleRate / pi * std::atan(analog), sampleRate, q);
     }
 
     double frequency, q;
 };
+// The all-pass filters of each character.
 struct QuadratureDesign {
-    AllPassDesign leading[4], lagging[4];
+    FilterDesign leading[4], lagging[4];
+    // Where the two sounds are not quite a quarter of a period apart, they are louder together.
+    double mostFeedback;
 };
 constexpr QuadratureDesign Designs[] = {
     {{{11629.519168, 0.089854}, {13678.52373, 0.282245}, {10391.091572, 0.365443}, {72.411621, 0.289566}},
-     {{14284.124297, 0.186869}, {16529.744963, 0.106929}, {15265.468762, 0.432385}, {222.787805, 0.342432}}},
+     {{14284.124297, 0.186869}, {16529.744963, 0.106929}, {15265.468762, 0.432385}, {222.787805, 0.342432}},
+     0.97},
     {{{3653.41648, 0.581283}, {14245.116716, 0.410442}, {90.659485, 0.26767}, {3269.131597, 0.781633}},
-     {{5442.672761, 0.558864}, {18588.652068, 0.356319}, {313.151032, 0.308785}, {3217.662235, 0.936966}}},
+     {{5442.672761, 0.558864}, {18588.652068, 0.356319}, {313.151032, 0.308785}, {3217.662235, 0.936966}},
+     0.97},
     {{{3586.494248, 0.576997}, {13956.144219, 0.407778}, {88.003961, 0.278659}, {3450.337761, 0.764502}},
-     {{5114.922844, 0.549216}, {18717.670741, 0.344937}, {296.397423, 0.332946}, {3492.548474, 0.966604}}},
+     {{5114.922844, 0.549216}, {18717.670741, 0.344937}, {296.397423, 0.332946}, {3492.548474, 0.966604}},
+     0.94},
     {{{3841.563842, 0.573919}, {13864.172427, 0.427956}, {202.512405, 0.237361}, {3045.122682, 0.791918}},
-     {{4423.872157, 0.555974}, {18558.467804, 0.348683}, {592.129864, 0.440726}, {3797.800371, 0.986079}}},
+     {{4423.872157, 0.555974}, {18558.467804, 0.348683}, {592.129864, 0.440726}, {3797.800371, 0.986079}},
+     0.87},
 };
 static_assert(std::size(Designs) == std::size(Characters));
+
+// Below 50 Hz and above 20 kHz the two sounds are in phase, and up to 3 dB louder together. So what returns
+// beyond this part has lost both ends, or a slow shift would make it grow without end.
+constexpr double PlainFeedback = 0.69;
+constexpr FilterDesign ReturnedBand = {2167, 0.0229};
+
+// How loud a wave makes the two sounds together, beside a sine.
+double GetLoudness(const ZSignalGenerator& shape) {
+    float wave[ZPieceSize], quarterLater[ZPieceSize];
+    shape.Render(wave, 0, 1.0 / ZPieceSize, ZPieceSize);
+    shape.Render(quarterLater, 0.25, 1.0 / ZPieceSize, ZPieceSize);
+    float power = 1;
+    for (int i = 0; i < ZPieceSize; ++i)
+        power = std::max(power, wave[i] * wave[i] + quarterLater[i] * quarterLater[i]);
+    return std::sqrt(power);
+}
 
 // Half of the way to either side is an eighth of the largest shift.
 constexpr ZParameterText DisplayShift{
@@ -124,7 +150,9 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.phase = 0;
-        channel.prefilterStates = channel.leadingStates = channel.laggingStates = {};
+        channel.leadingStates = channel.laggingStates = {};
+        channel.highPass.level = channel.lowPass.level = Prefilter::Unheard;
+        channel.returned = {};
         channel.feedback.Prepare(static_cast<int>(sampleRate * LongestDelay));
         // For a song whose tempo nobody tells.
         channel.feedback.SetLength(sampleRate / 100);
@@ -136,9 +164,11 @@ void ZFrequencyShifterAudioEffectPlugin::Update() {
     if (sampleRate <= 0) return;
     const QuadratureDesign& design = Designs[character.GetIndex()];
     for (size_t i = 0; i < leading.size(); ++i) {
-        design.leading[i].Apply(leading[i], sampleRate);
-        design.lagging[i].Apply(lagging[i], sampleRate);
+        design.leading[i].Apply(leading[i], AllPass, sampleRate);
+        design.lagging[i].Apply(lagging[i], AllPass, sampleRate);
     }
+    ReturnedBand.Apply(returnedBand, BandPass, sampleRate);
+    loudness = GetLoudness(shape);
     UpdateOscillators();
 
     if (!sync.enabled)
@@ -148,19 +178,33 @@ void ZFrequencyShifterAudioEffectPlugin::Update() {
     SetParameterEnabled(delay, !sync.enabled);
 }
 
+// The shape was drawn or automated.
+void ZFrequencyShifterAudioEffectPlugin::OnParameterChange(int index) {
+    if (index < 0) info.flags.SetBits(ZPluginInfo::UpdatePending);
+}
+
 void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
     double hertz = LargestShift * std::pow(shift.Get(), 3);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         const double periods = hertz / sampleRate;
         channel.increment = periods - std::floor(periods);
-        if (std::abs(width.Get() - 1) < 1e-50) channel.phase = channels[0].phase;
-
-        channel.wantsPrefilter = std::abs(hertz) > 20;
-        const double corner = hertz < 0 ? -hertz : std::max(sampleRate / 2 - hertz, 20.0);
-        for (BiquadSection& section : channel.prefilter)
-            section.Set(hertz < 0 ? HighPass : LowPass, 0, corner, sampleRate, 0.7);
+        channel.highPass.isWanted = hertz < -20;
+        channel.lowPass.isWanted = hertz > 20;
+        if (channel.highPass.isWanted) channel.highPass.Set(HighPass, -hertz, sampleRate);
+        if (channel.lowPass.isWanted)
+            channel.lowPass.Set(LowPass, std::max(sampleRate / 2 - hertz, 20.0), sampleRate);
         hertz *= width.Get();
+    }
+}
+
+// Without a width all channels are shifted by the same wave. Where they were not, they meet gliding.
+void ZFrequencyShifterAudioEffectPlugin::UniteOscillators(int count) {
+    const Channel& first = channels[0];
+    for (int i = 1; i < channelCount; ++i) {
+        Channel& channel = channels[i];
+        if (std::abs(ZWrapTurn(first.phase - channel.phase)) < 1e-9) channel.phase = first.phase;
+        channel.increment = first.increment + ZGetGlide(channel.phase, first.phase, count, sampleRate);
     }
 }
 
@@ -174,8 +218,10 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
                                                  float* const* outputs, int count) {
     ZLockGuard guard(lock);
     if (sync.enabled) FollowTempo(time);
+    if (width.Get() == 1) UniteOscillators(count);
     Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
     ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;
+    ramps.prefilters = prefiltering.IsOn();
 
     // No longer than the feedback's delay, so that a piece never waits for its own end.
     const int pieceSize =
@@ -197,8 +243,8 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, 
         float* const sound = leadingSounds[lane];
         std::copy_n(inputs[first + lane] + start, count, sound);
         if (ramps.feedsBack) FeedBack(channel, ramps, sound, start, count);
-        if (prefiltering.IsOn() && channel.wantsPrefilter)
-            ProcessSections(channel.prefilter.data(), channel.prefilterStates.data(), 4, sound, sound, count);
+        for (Prefilter* filter : {&channel.highPass, &channel.lowPass})
+            filter->Process(sound, count, ramps.prefilters, 1 / (ZFadeSeconds * sampleRate));
         std::copy_n(sound, count, laggingSounds[lane]);
     }
 
@@ -231,13 +277,47 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, 
     }
 }
 
+void ZFrequencyShifterAudioEffectPlugin::Prefilter::Set(ZFilterType type, double corner, double sampleRate) {
+    for (BiquadSection& section : sections) section.Set(type, 0, corner, sampleRate, 0.7);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::Prefilter::Process(float* sound, int count, bool isOn,
+                                                            double fadeStep) {
+    const double target = isOn && isWanted ? 1 : 0;
+    if (level == Unheard) level = target;
+    if (level == 0) {
+        if (target == 0) return;
+        states = {};
+    }
+    const bool isFading = level != target;
+    float before[ZPieceSize];
+    if (isFading) std::copy_n(sound, count, before);
+    ProcessSections(sections.data(), states.data(), 4, sound, sound, count);
+    if (!isFading) return;
+    for (int i = 0; i < count; ++i) {
+        level = target > level ? std::min(level + fadeStep, 1.0) : std::max(level - fadeStep, 0.0);
+        sound[i] = before[i] + ZFadeIn(level) * (sound[i] - before[i]);
+    }
+}
+
 void ZFrequencyShifterAudioEffectPlugin::FeedBack(Channel& channel, const Ramps& ramps, float* sound,
                                                   int start, int count) {
-    float returned[ZPieceSize];
+    float returned[ZPieceSize], band[ZPieceSize] = {};
     channel.feedback.PeekOldest(returned, count);
-    ZVectorMultiplyRampAdd(sound, returned, count,
-                           static_cast<float>(ramps.feedback.start + start * ramps.feedback.step),
-                           static_cast<float>(ramps.feedback.step));
+    const auto first = static_cast<float>(ramps.feedback.start + start * ramps.feedback.step);
+    const auto step = static_cast<float>(ramps.feedback.step);
+    const auto plain = static_cast<float>(PlainFeedback / loudness);
+    const auto most = static_cast<float>(Designs[character.GetIndex()].mostFeedback / loudness);
+    if (std::max(first, first + static_cast<float>(count) * step) > plain)
+        ProcessSections(&returnedBand, &channel.returned, 1, returned, band, count);
+    for (int i = 0; i < count; ++i) {
+        const float gain = std::min(first + static_cast<float>(i) * step, most);
+        const float plainGain = std::min(gain, plain);
+        returned[i] = plainGain * returned[i] + (gain - plainGain) * band[i];
+    }
+    if (ZVectorMaxAbs(returned, count) > ZStraightFeedback)
+        std::transform(returned, returned + count, returned, ZBendFeedback<float>);
+    ZVectorAdd(sound, returned, count);
 }
 
 void ZFrequencyShifterAudioEffectPlugin::PutOut(Channel& channel, const Ramps& ramps, float* shifted,
@@ -246,9 +326,7 @@ void ZFrequencyShifterAudioEffectPlugin::PutOut(Channel& channel, const Ramps& r
         const auto wet = static_cast<float>(ramps.dryWet.start + (start + i) * ramps.dryWet.step);
         output[i] = (1 - wet) * input[i] + wet * shifted[i];
     }
-    // Some shapes are louder than a sine, and the feedback would then grow without end.
     ZSilenceInvalid(shifted, count);
-    ZVectorClamp(shifted, count, -100, 100);
     channel.feedback.Write(shifted, count);
 }
 

@@ -15,6 +15,7 @@ public:
 
     void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
+    void OnParameterChange(int index) override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
     int GetTailSize() override { return -1; }
@@ -24,21 +25,33 @@ private:
     using Sections = std::array<ZAudioFilters::BiquadSection, 4>;
     using States = std::array<ZAudioFilters::SectionState, 4>;
 
+    // Takes away what would leave the spectrum. It fades in and out.
+    struct Prefilter {
+        void Set(ZFilterType type, double corner, double sampleRate);
+        void Process(float* sound, int count, bool isOn, double fadeStep);
+
+        static constexpr double Unheard = -1;
+        bool isWanted = false;
+        double level = Unheard;  // then 0 … 1
+        Sections sections;
+        States states;
+    };
     struct Channel {
         double phase = 0;      // of the oscillator, in periods
         double increment = 0;  // for each sample
-        bool wantsPrefilter = false;
-        Sections prefilter;  // takes away what would leave the spectrum
-        States prefilterStates, leadingStates, laggingStates;
+        Prefilter highPass, lowPass;
+        States leadingStates, laggingStates;
+        ZAudioFilters::SectionState returned;
         ZTapeDelay feedback;
     };
     // How the settings run through one block.
     struct Ramps {
         Ramp dryWet, feedback;
-        bool feedsBack;
+        bool feedsBack, prefilters;
     };
 
     void UpdateOscillators();
+    void UniteOscillators(int count);
     void FollowTempo(const ZHostTimeInfo& time);
     void ProcessPiece(int first, int laneCount, const Ramps& ramps, const float* const* inputs,
                       float* const* outputs, int start, int count);
@@ -51,5 +64,7 @@ private:
     ZAudioPluginHostSync sync;
 
     Sections leading, lagging;
+    ZAudioFilters::BiquadSection returnedBand;
+    double loudness = 1;  // of the shape
     std::array<Channel, MaxChannels> channels;
 };

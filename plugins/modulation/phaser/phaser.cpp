@@ -167,7 +167,7 @@ void ZPhaserAudioEffectPlugin::Filters::Process(int pair, Pair* samples, const f
         samples[i] = sample;
         back = sample * feedback;
         // The next sample would wait for the bend, but not for a branch that is hardly ever taken.
-        const auto isLoud = (back > 2) | (back < -2);
+        const auto isLoud = (back > ZStraightFeedback) | (back < -ZStraightFeedback);
         if (isLoud[0] | isLoud[1]) [[unlikely]]
             back = Pair{ZBendFeedback(back[0]), ZBendFeedback(back[1])};
     }

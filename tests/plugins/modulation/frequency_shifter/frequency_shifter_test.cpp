@@ -116,12 +116,18 @@ TEST(FrequencyShifter, DelayFollowsTheSong) {
     EXPECT_EQ(shifter.allocations, 0u);
 }
 
-TEST(FrequencyShifter, FeedbackStaysWithinBounds) {
+TEST(FrequencyShifter, FeedbackDiesAway) {
     Shifter shifter(1);
-    shifter.SetShape(ZSignalShape::Rectangle);
     shifter.SetAtOnce("FeedBack", 0.99);
     shifter.SetAtOnce("FeedBackDelay", 0.001);
-    for (const float sample : shifter.Process(MakeNoise(480000))) ASSERT_LT(std::abs(sample), 1000);
+    // Also with a wave that is louder than a sine, and where nothing moves.
+    for (const ZSignalShape shape : {ZSignalShape::Sine, ZSignalShape::Rectangle})
+        for (const double hertz : {0.3, -0.3, 0.0}) {
+            shifter.SetShape(shape);
+            shifter.SetShift(hertz);
+            for (const float sample : shifter.Process(MakeNoise(480000))) ASSERT_LT(std::abs(sample), 8);
+            EXPECT_LT(std::abs(shifter.Process(Samples(480000)).back()), 1e-4);
+        }
 
     shifter.SetAtOnce("FeedBack", 0.1);
     shifter.Process(Samples{1, std::nanf(""), 1});
