@@ -239,7 +239,7 @@ public:
     // While the editor is open, outside the audio path.
     virtual void ProcessUpdate() {}
     virtual void OnProcessingInitialized() {}
-    // Nothing that it has heard is left in it.
+    // Nothing that it has heard is left in it. Who has no tail either may rest while the plug-in is bypassed.
     virtual bool IsSilent() { return true; }
     virtual int GetLatency() { return 0; }
     // In samples, -1 = for ever.
