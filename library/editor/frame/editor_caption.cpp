@@ -48,13 +48,12 @@ void ZEditorCaption::OnTick() {
 
 void ZEditorCaption::OnRandomButton() {
     const uint8_t modifiers = ZControl::GetKeyModifiers();
-    std::list<ZXMLItem>& before = settingsBeforeRandom[shell.GetPresetSlot()];
+    std::optional<ZXMLItem>& before = settingsBeforeRandom[shell.GetPresetSlot()];
     if (modifiers & ZModifier::Shift) {
-        if (before.empty()) return;
-        shell.StoreSettings(ZStoreContext::Loading(before.back()));
-        before.pop_back();
+        if (before) shell.StoreSettings(ZStoreContext::Loading(*before));
+        before.reset();
         return;
     }
-    shell.StoreSettings(ZStoreContext::Saving(before.emplace_back()));
+    shell.StoreSettings(ZStoreContext::Saving(before.emplace()));
     shell.GenerateRandomSettings(modifiers & ZModifier::Control ? 0.1 : 1.0);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <list>
+#include <optional>
 
 #include "core/threads/event.h"
 #include "core/xml/xml_item.h"
@@ -21,6 +21,5 @@ private:
 
     bool bypassButtonState;
     bool knownBypass;  // the shell's, when the button was last in step with it
-    std::array<std::list<ZXMLItem>, ZTarvickAudioEffectPlugin::SlotCount>
-        settingsBeforeRandom;  // the latest last
+    std::array<std::optional<ZXMLItem>, ZTarvickAudioEffectPlugin::SlotCount> settingsBeforeRandom;
 };

@@ -131,8 +131,9 @@ TEST_F(WindowTest, RandomCanBeSmallAndBeUndone) {
     EXPECT_EQ(GetShownGain(editor), "0.00 dB");
 
     Inject("keyup shift keydown ctrl");
+    double last = before;
     for (int i = 0; i < 10; ++i) {
-        const double last = editor.GetParameter("Gain");
+        last = editor.GetParameter("Gain");
         hand.Click(random);
         EXPECT_NEAR(editor.GetParameter("Gain"), last, 0.1);
     }
@@ -145,8 +146,8 @@ TEST_F(WindowTest, RandomCanBeSmallAndBeUndone) {
     hand.Click(random);
     EXPECT_EQ(editor.GetParameter("Gain"), before);
     hand.Click(GetSlot(editor, 0));
-    for (int i = 0; i < 10; ++i) hand.Click(random);
-    EXPECT_EQ(editor.GetParameter("Gain"), before);
+    hand.Click(random);
+    EXPECT_EQ(editor.GetParameter("Gain"), last);
 }
 
 TEST_F(WindowTest, SettingsArePastedIntoAnotherInstance) {
