@@ -38,6 +38,9 @@ ABCDEditor::ABCDEditor(ZEditorFrame& editorFrame, ZMorph& blender)
       morph(blender),
       slot(shell.GetPresetSlot()),
       pad(Add<ZMorphPad>("Pad", IsSlotACorner() ? Corners[slot].position : ZMorphPad::Position{0.5, 0.5})) {
+    pad.SetHelp(ZTranslate(
+        "<name>Morph pad</name> mixes the settings A, B, C and D. The closer the point is to a corner, the "
+        "more you hear of the settings there."));
     SetClientControl(&pad);
     // The musician starts the song to hear the blend.
     closeOnDeactivate = false;

@@ -71,12 +71,18 @@ ZControl& ZSignalGeneratorEditorAdvanced::AddSlider(ZControl& panel, const ZStri
 }
 
 void ZSignalGeneratorEditorAdvanced::AddShapePanel(ZControl& panel) {
-    const auto addRow = [&](const ZString& sliderId, const char* label, double Transforms::*field) {
-        panel.AddLabeledControl(ZTranslate(label), AddSlider<ZValuePercents>(panel, sliderId, -1, field));
+    const auto addRow = [&](const ZString& sliderId, const char* label, double Transforms::*field,
+                            const char* helpText) {
+        ZControl& slider = AddSlider<ZValuePercents>(panel, sliderId, -1, field);
+        slider.SetHelp(ZTranslate(helpText));
+        panel.AddLabeledControl(ZTranslate(label), slider);
     };
-    addRow("Skew", "Skew", &Transforms::skew);
-    addRow("FullSkew", "Full skew", &Transforms::fullSkew);
-    addRow("Halve", "Halve", &Transforms::halve);
+    addRow("Skew", "Skew", &Transforms::skew,
+           "<name>Skew</name> leans both halves of the shape towards their beginning or end.");
+    addRow("FullSkew", "Full skew", &Transforms::fullSkew,
+           "<name>Full skew</name> leans the whole shape towards its beginning or end.");
+    addRow("Halve", "Halve", &Transforms::halve,
+           "<name>Halve</name> moves the border between the two halves of the shape.");
 }
 
 void ZSignalGeneratorEditorAdvanced::AddHarmonicsPanel(ZControl& panel) {

@@ -112,10 +112,14 @@ ZControl& ZAnalyzerSettingsWindow::AddCurvePanel(ZLayout& row, const char* title
     auto& column = panel.AddLayout<ZLayoutGrid>(1);
     for (const auto& box : LookSwitches) {
         const auto field = [look, &box](Settings& all) -> bool& { return std::invoke(look, all).*box.field; };
-        AddCheckBox(column, {box.id, box.label, explains ? box.help : ""}, field, Reach::Display);
+        AddCheckBox(column, {box.id, box.label, box.help}, field, Reach::Display);
+        controls.back()->includeInHelp = explains;
     }
     ZColor& color = std::invoke(look, display.settings).color;
-    Connect(column.Add<ZColorSelectButton>("Color", &color), "", look, Reach::Display);
+    Connect(column.Add<ZColorSelectButton>("Color", &color),
+            "<name>Color</name> is that of the graph while <reference>Override color</reference> is enabled.",
+            look, Reach::Display);
+    controls.back()->includeInHelp = explains;
     return panel;
 }
 

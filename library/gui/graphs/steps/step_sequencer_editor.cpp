@@ -11,6 +11,8 @@ ZStepSequencerEditor::ZStepSequencerEditor(const ZString& windowId, const ZStrin
     : ZGraphDialog(windowId, title), bars(steps), backup(steps.Read()), shownCount(backup.count) {
     countSlider =
         &Add<ZTracker>("Count", std::make_unique<ZValueNumber<int>>(&shownCount, 2, ZStepSequence::MaxCount));
+    countSlider->SetHelp(
+        ZTranslate("<name>Number of steps</name> defines how many steps one period of the shape has."));
     countSlider->notifyEvent.AddHandler(this, &ZStepSequencerEditor::OnCountChanged);
     AddLayout<ZLayoutGrid>(2);
     AddLabeledControl(ZTranslate("Number of steps"), *countSlider);
