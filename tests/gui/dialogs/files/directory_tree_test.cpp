@@ -145,22 +145,23 @@ TEST_F(DirectoryTreeTest, DeletingALinkLeavesItsTarget) {
 // A box that opens unexpectedly fails the test, and is closed without an answer.
 TEST_F(DirectoryTreeTest, WhatHoldsTheHomeIsNeitherRenamedNorDeletedAndTheCurrentDirectoryIsNotUsed) {
     ShownTree shown;
-    const ZString home = ZString::FromUTF8(getenv("HOME"));
-    for (const ZString& top : {ZGetSystemPath(ZSystemPath::Documents), home, ZString("/"), ZString()}) {
-        shown.control.SelectRelativePath(top);
-        EXPECT_FALSE(GetControl(shown.control, "delete").enabled) << top.ToStdString();
+    const std::filesystem::path home = getenv("HOME"), top = "/";
+    const Folder folder;
+    std::filesystem::create_directory_symlink(home.parent_path(), folder / "link");
+    for (const auto& path : {home, folder / "link" / home.filename(), top, std::filesystem::path()}) {
+        shown.control.SelectRelativePath(ZString::FromUTF8(path.string()));
+        EXPECT_FALSE(GetControl(shown.control, "delete").enabled) << path;
         shown.Press("rename");
         shown.Press("delete");
     }
 
-    const Folder folder;
     const auto before = std::filesystem::current_path();
     std::filesystem::current_path(folder / "");
     WhenDialogOpens(Enter(createPrompt, "new"));
     WhenDialogOpens(Acknowledge("Could not create path \"new\"."));
     shown.Press("create");
     std::filesystem::current_path(before);
-    EXPECT_EQ(folder.List(), Texts{});
+    EXPECT_EQ(folder.List(), Texts{"link"});
 }
 
 TEST_F(DirectoryTreeTest, ATreeThatIsGoneAfterItsQuestionDeletesNothing) {
