@@ -43,13 +43,19 @@ private:
 
     void EditInPopup() {
         const ZString opened = effect.GetNote();
-        ZString text = opened;
+        ZString text = opened, kept = opened;
         const ZControlPointer alive(edit);
-        if (!ZAskForTextMultiLine("", text, true, edit) || !alive) return;
-        // The host may have loaded another one.
-        if (effect.GetNote() != opened) return;
-        edit->ReplaceText(text);
-        KeepNote();
+        const auto keep = [&](const ZString& note) {
+            // The host may have loaded another one.
+            if (!alive || note == kept || effect.GetNote() != kept) return;
+            kept = note;
+            edit->ReplaceText(note);
+            KeepNote();
+        };
+        // Each edit counts at once, since the song may be saved while the popup is open.
+        const bool isConfirmed =
+            ZAskForTextMultiLine("", text, true, edit, {}, ZCharFilter::AllFilter, false, keep);
+        keep(isConfirmed ? text : opened);
     }
 
     void OnRecordChanged(const ZPluginParameterInfo&) override { ShowFont(); }

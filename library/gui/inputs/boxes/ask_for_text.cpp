@@ -84,7 +84,8 @@ bool ZAskForText(const ZContent& info, ZString& text, bool withCancel, ZControl*
 }
 
 bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
-                          const ZString& title, const ZCharFilter::Interface& filter, bool masked) {
+                          const ZString& title, const ZCharFilter::Interface& filter, bool masked,
+                          const std::function<void(const ZString& edited)>& onEdit) {
     ZLongTextDialog dialog(owner, title, text);
     auto& column = dialog.AddLayout<ZLayoutVertical>();
     if (!info.IsEmpty()) {
@@ -94,6 +95,7 @@ bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, 
     }
     auto& editor = column.Add<ZMultiLineEdit>("Editor", text);
     editor.minimalClientWidth = editor.minimalClientHeight = 200;
+    if (onEdit) editor.notifyEvent.AddHandler(&dialog, [&] { onEdit(editor.GetText()); });
     dialog.editor = &editor;
     return dialog.Ask(editor, text, withCancel, filter, masked);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "core/content/content.h"
 #include "core/text/char_filter.h"
 
@@ -12,9 +14,11 @@ bool ZAskForText(const ZContent& info, ZString& text, bool withCancel, ZControl*
                  const ZString& title = {}, const ZCharFilter::Interface& filter = ZCharFilter::AllFilter,
                  bool masked = false);
 // For longer texts, which take more than a slip to lose: a click elsewhere leaves the box open, Esc asks
-// first, and when the host closes the editor, what has been written counts as confirmed.
+// first, and when the host closes the editor, what has been written counts as confirmed. Each edit can be
+// heard.
 bool ZAskForTextMultiLine(const ZContent& info, ZString& text, bool withCancel, ZControl* owner,
                           const ZString& title = {},
-                          const ZCharFilter::Interface& filter = ZCharFilter::AllFilter, bool masked = false);
+                          const ZCharFilter::Interface& filter = ZCharFilter::AllFilter, bool masked = false,
+                          const std::function<void(const ZString& edited)>& onEdit = {});
 // For other windows that treat a text so, in QueryClose.
 bool ZAskToDiscardText(ZControl& window);

@@ -43,13 +43,13 @@ TEST_F(NotepadEditor, ThePopupCountsUnlessItIsCancelled) {
         hand.Click(edit);
         hand.Type(edit, "verse");
         WhenDialogOpens([&](ZControl& box) {
-            EXPECT_EQ(GetControl<ZEdit>(box).GetText(), "verse");
-            GetControl<ZEdit>(box).ReplaceText("VERSE");
+            hand.Type(box, "Slower ");
+            EXPECT_NE(editor.SaveState().find("Slower verse"), std::string::npos);
             end(box);
         });
         hand.Click(editor.Get("EditExternal"));
-        EXPECT_EQ(edit.GetText(), isKept ? "VERSE" : "verse");
-        EXPECT_EQ(editor.SaveState().find("VERSE") != std::string::npos, isKept);
+        EXPECT_EQ(edit.GetText(), isKept ? "Slower verse" : "verse");
+        EXPECT_EQ(editor.SaveState().find("Slower verse") != std::string::npos, isKept);
     }
 }
 
