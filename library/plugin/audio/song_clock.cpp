@@ -13,17 +13,19 @@ constexpr double Approach = 16;
 }  // namespace
 
 double ZSongClock::Follow(double hostPosition, bool isPlaying, double cycleLength) {
-    const bool isStarting = isPlaying && !wasPlaying;
-    const bool isStanding = hostPosition == lastHostPosition && !isStarting;
+    // A start is exact, so that the same song sounds the same again.
+    const bool isExact = (isPlaying && !wasPlaying) || lastHostPosition < 0;
+    // Some hosts never tell that they play. Those that do may move while they stand.
+    tellsPlaying |= isPlaying;
+    const bool isStanding = (tellsPlaying && !isPlaying) || hostPosition == lastHostPosition;
     wasPlaying = isPlaying;
     lastHostPosition = hostPosition;
-    if (hostPosition < 0) return position = hostPosition;
+    if (hostPosition < 0 || isExact) return position = hostPosition;
     if (isStanding) return position;
 
     if (std::abs(position - cycleLength - hostPosition) < std::abs(position - hostPosition))
         position -= cycleLength;
     const double way = hostPosition - position, size = std::abs(way) / SmallestJump;
-    // A start is exact, so that the same song sounds the same again.
-    if (isStarting || size >= 1) return position = hostPosition;
+    if (size >= 1) return position = hostPosition;
     return position += way * std::max(std::pow(size, 4), std::min(lastLength / Approach, 1.0));
 }

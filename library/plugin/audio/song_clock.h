@@ -19,4 +19,5 @@ private:
     double lastLength = 0;
     double lastHostPosition = -1;
     bool wasPlaying = false;
+    bool tellsPlaying = false;
 };

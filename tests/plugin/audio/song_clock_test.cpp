@@ -50,6 +50,10 @@ TEST(SongClock, GoesOnWhileTheSongStands) {
     // The song starts where it stood, and is exact at once.
     EXPECT_EQ(player.Play(0), 0);
     EXPECT_EQ(player.Play(0.04), 0.04);
+    // It stops and returns.
+    EXPECT_NEAR(player.Play(0.08, false), 0.08, 1e-9);
+    EXPECT_NEAR(player.Play(0, false), 0.12, 1e-9);
+    EXPECT_EQ(player.Play(0), 0);
     EXPECT_EQ(player.Play(-1), -1);
     EXPECT_EQ(player.Play(-1), -1);
     EXPECT_EQ(player.Play(7.3), 7.3);
