@@ -100,14 +100,17 @@ void ZOscillatorAudioEffectPlugin::Update() {
 }
 
 void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
-    // Without a width all channels are one tone. They come together within a moment, since a jump would
-    // click.
-    constexpr double seconds = 0.02;
-    const double share = width.Get() == 0 ? -std::expm1(-count / (seconds * sampleRate)) : 0;
     const double phase = voices[0].phase;
     for (int channel = 0; channel < channelCount; ++channel) {
         Voice& voice = voices[channel];
-        const double increment = voice.increment + share * std::remainder(phase - voice.phase, 1) / count;
+        double increment = voice.increment;
+        // Without a width all channels are one tone. They come together within a moment, since a jump would
+        // click.
+        if (width.Get() == 0 && voice.phase != phase) {
+            constexpr double seconds = 0.02;
+            const double share = -std::expm1(-count / (seconds * sampleRate));
+            increment += share * std::remainder(phase - voice.phase, 1) / count;
+        }
         shape.Render(outputs[channel], voice.phase, increment, count);
         voice.phase = shape.WrapPhase(voice.phase + count * increment);
     }
