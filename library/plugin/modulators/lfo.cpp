@@ -121,7 +121,9 @@ void ZLFO::BorrowTargets() {
     if (!IsRunning()) return;
     for (int number = 0; number < GetTargetCount(); ++number) {
         ZParameterToEdit& target = GetTarget(number);
-        if (target.enabled && target.HasParameter() && target.valueBackup < 0)
+        if (!target.enabled || !target.HasParameter())
+            target.valueBackup = -1;
+        else if (target.valueBackup < 0)
             target.valueBackup = plugin.GetParameter(target.GetIndex());
     }
 }
@@ -139,6 +141,11 @@ void ZLFO::ReturnTargets() {
 void ZLFO::ForgetBackups() {
     ZLockGuard guard(ZMultiParameterLock);
     for (int number = 0; number < GetTargetCount(); ++number) GetTarget(number).valueBackup = -1;
+}
+
+void ZLFO::OnSettingsLoaded() {
+    ZLockGuard guard(effect.lock);
+    enabled.IsOn() ? BorrowTargets() : ForgetBackups();
 }
 
 // ---- The rest
@@ -245,7 +252,6 @@ void ZLFO::Store(const ZStoreContext& context) {
     context.AlwaysValue("Mode", stored, ZLFOMode::Normal);
     context.Value("SideChain", sideChain, false);
     StoreTargets(context);
-    if (!context.IsSaving()) on ? BorrowTargets() : ForgetBackups();
     reset.Store(context.Child("MIDIReset"));
 
     const ZStoreContext followerElement = context.Child("Envelope");

@@ -26,6 +26,7 @@ public:
     void ProcessNote(int channel, int note, double velocity, bool on) override;
     void Randomize(const ZParameterTable& table) override;
     void Store(const ZStoreContext& context) override;
+    void OnSettingsLoaded() override;
 
     // What a user does to it; these and Store take the locks by themselves. The modulator borrows its
     // targets: while it runs, each remembers where the user has left its parameter, and returns there when

@@ -43,6 +43,8 @@ public:
     // Draws other settings, and one of the parameters that may be randomized.
     virtual void Randomize(const ZParameterTable& table) = 0;
     virtual void Store(const ZStoreContext& context) = 0;
+    // Follows a load once all is loaded that may be a target.
+    virtual void OnSettingsLoaded() = 0;
 };
 
 // Number 0 is "LFO 1".

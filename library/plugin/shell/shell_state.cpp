@@ -92,6 +92,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::ExchangeGuardedSettings(const ZStor
         for (int number = 0; number < multiParameters.Count(); ++number)
             multiParameters[number]->Store(element.Child("MultiParameter" + ZString::FromInteger(number)));
     }
+    if (!context.IsSaving())
+        for (const auto& modulator : modulators) modulator->OnSettingsLoaded();
     activePresets.Store(context);
     context.Value("CurrentPresetIndex", currentPresetIndex);
 }

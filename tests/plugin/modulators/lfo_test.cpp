@@ -362,6 +362,20 @@ TEST_F(LFO, LeavesItsTargetsWhereTheUserHasLeftThem) {
                  </LFO0></LFOs></settings>)");
              Play(Rate);
          }},
+        {"a state in which a target is off",
+         [&] {
+             plugin.Load(R"(<settings parametergain="9.6" parameterrate="1.6"><LFOs><LFO0 Enabled="1">
+                 <Parameter ParameterName="Rate"/><Parameter ParameterName="Gain" ParameterEnabled="0"
+                 ValueBackup="0.1"/></LFO0></LFOs></settings>)");
+             Play(Rate);
+         }},
+        {"a state in which it moves a multiparameter",
+         [&] {
+             plugin.Load(R"(<settings parametergain="9.6" parameterrate="1.6"><LFOs><LFO0 Enabled="1">
+                 <Parameter ParameterName="MultiParameter 1"/></LFO0></LFOs><MultiParameters><MultiParameter0
+                 Value="0.7" ParameterName="Gain" FullRange="1"/></MultiParameters></settings>)");
+             Play(Rate);
+         }},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
