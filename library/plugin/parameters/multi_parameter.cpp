@@ -66,6 +66,11 @@ bool ZMultiParameter::FollowValue() {
     return switchRuns && !IsLearning();
 }
 
+void ZMultiParameter::RecordParameterChange(int parameter, double newValue) {
+    if (parameter != adapter->firstIndex)
+        ZParameterToEditContainer::RecordParameterChange(parameter, newValue);
+}
+
 // A trigger is never on: every value above the middle starts it.
 bool ZMultiParameter::IsSwitchedOn() const {
     if (mode != ZMultiParameterMode::Switch) return false;

@@ -22,6 +22,9 @@ public:
     bool FollowValue();
     void AdvanceSwitch(int samples);
 
+    // It does not learn its own slider.
+    void RecordParameterChange(int parameter, double newValue) override;
+
     // What a person does in the editor; the host hears of it. The first follows a change of `value`.
     void OnValueEdited();
     void ToggleSwitch();

@@ -95,7 +95,7 @@ public:
     bool IsLearning() const { return learning; }
     // While learning, every parameter that the user moves becomes a target, with the range of its movement.
     virtual void StartLearning(bool clear);
-    void RecordParameterChange(int parameter, double value);
+    virtual void RecordParameterChange(int parameter, double value);
     virtual void StopLearning();
 
     int GetTargetCount() const { return targets.Count(); }

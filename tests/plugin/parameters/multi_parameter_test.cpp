@@ -50,8 +50,9 @@ TEST_F(MultiParameter, MovesWhatItHasLearned) {
     EXPECT_NEAR(plugin.Get("Gain"), 0.4, 1e-12);
     EXPECT_NEAR(plugin.Get("Rate"), 0.3, 1e-12);
 
-    // Others join, and those that stay untouched are kept.
-    Learn(false, {{"Dry/wet", 0.0}, {"Dry/wet", 1.0}});
+    // Others join, and those that stay untouched are kept. Its own slider is none.
+    const char* const itself = "MultiParameter 1";
+    Learn(false, {{"Dry/wet", 0.0}, {"Dry/wet", 1.0}, {itself, 0.0}, {itself, 1.0}});
     EXPECT_EQ(multi.GetTargetCount(), 3);
     Learn(true, {});
     EXPECT_EQ(multi.GetTargetCount(), 1);
@@ -91,7 +92,7 @@ TEST_F(MultiParameter, ShowsAndReadsItsFirstParameter) {
 
     // Links may lead in a circle.
     for (const char* id : {"MultiParameter 1", "Value (MultiParameter 1)"}) {
-        Learn(true, {{id, 0.0}, {id, 1.0}});
+        multi.SetTargetParameter(0, plugin.Find(id));
         for (const char* shown : {"MultiParameter 1", "Value (MultiParameter 1)"}) {
             EXPECT_EQ(plugin.shell.GetParameterValueNameFrom01(plugin.Find(shown), 0.5), "50.0%");
             const auto read = plugin.shell.ParseParameterValueName(plugin.Find(shown), "50%");
