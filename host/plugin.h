@@ -37,6 +37,8 @@ public:
     virtual uint32_t GetParameterNumber(int index) = 0;
     virtual std::string GetParameterName(int index) = 0;
     virtual std::string GetParameterText(int index) = 0;
+    // It is on or off, and nothing between; where the format does not say so, never.
+    virtual bool IsSwitch(int /*index*/) { return false; }
     virtual double GetParameter(int index) = 0;
     virtual void SetParameter(int index, double position) = 0;
     // The user has moved a parameter in the editor.

@@ -155,7 +155,7 @@ void ZVST3Plugin::FindParameters() {
         if (controller->getParameterInfo(index, &info) != kResultOk) continue;
         // The rest stands for MIDI controllers.
         if (info.flags & ParameterInfo::kCanAutomate)
-            parameters.push_back({info.id, ZString(info.title).ToStdString()});
+            parameters.push_back({info.id, ZString(info.title).ToStdString(), info.stepCount});
     }
 }
 

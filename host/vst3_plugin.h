@@ -23,6 +23,7 @@ public:
     uint32_t GetParameterNumber(int index) override { return parameters[index].id; }
     std::string GetParameterName(int index) override { return parameters[index].name; }
     std::string GetParameterText(int index) override;
+    bool IsSwitch(int index) override { return parameters[index].stepCount == 1; }
     double GetParameter(int index) override { return controller->getParamNormalized(parameters[index].id); }
     void SetParameter(int index, double position) override;
     std::optional<double> FindPosition(int index, const std::string& text) override;
@@ -51,6 +52,7 @@ private:
     struct Parameter {
         uint32_t id;
         std::string name;
+        int stepCount;
     };
     struct Change {
         uint32_t id;

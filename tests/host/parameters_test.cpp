@@ -8,7 +8,8 @@
 
 namespace {
 
-// A line for each parameter: the format, the product, the number by which projects know it, and its name.
+// A line for each parameter: the format, the product, the number by which projects know it, its name, and
+// whether it is a switch.
 const char* const ListPath = SOURCE_FOLDER "/tests/host/parameters.txt";
 
 std::vector<std::string> ListParameters(const std::string& product, ZPluginFormat format) {
@@ -17,7 +18,7 @@ std::vector<std::string> ListParameters(const std::string& product, ZPluginForma
     for (int index = 0; index < plugin->GetParameterCount(); ++index) {
         std::ostringstream line;
         line << GetFormatName(format) << ' ' << product << ' ' << plugin->GetParameterNumber(index) << ' '
-             << plugin->GetParameterName(index);
+             << plugin->GetParameterName(index) << (plugin->IsSwitch(index) ? " (switch)" : "");
         lines.push_back(line.str());
     }
     return lines;

@@ -58,6 +58,7 @@ public:
     virtual void SetParameterInterpolating(int, bool) {}
     // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
     virtual bool HasInterpolatedValue() const { return false; }
+    // Of ZPluginParameterInfo. Hosts draw ramps between the values of all but switches.
     virtual int GetParameterType(int) const { return 1; }
 
     virtual bool IsRandomizable() const { return true; }

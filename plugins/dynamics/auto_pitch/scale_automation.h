@@ -2,6 +2,7 @@
 
 #include "dsp/pitch/note_corrector.h"
 #include "plugin/parameters/automation_adapter.h"
+#include "plugin/parameters/parameter_info.h"
 
 class ZStoreContext;
 
@@ -24,6 +25,7 @@ public:
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double value) const override;
     std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
+    int GetParameterType(int) const override { return static_cast<int>(ZPluginParameterInfo::Type::Switch); }
 
     static const std::array<const char*, 4> TypeNames;
     ZRelaxed<int> type = 0;
