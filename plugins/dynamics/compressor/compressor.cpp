@@ -1,6 +1,7 @@
 #include "plugins/dynamics/compressor/compressor.h"
 
 #include "dsp/decay.h"
+#include "dsp/fade.h"
 #include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
@@ -106,6 +107,7 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
 void ZCompressorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     detectors = {};
+    glided = glideLength = 0;
     sideChainStates = {};
     meters.output = meters.heldOutput = 0;
 }
@@ -117,15 +119,22 @@ void ZCompressorAudioEffectPlugin::Update() {
     SetParameterEnabled(kneeSize, knee != ZCompressorCurve::Knee::Hard);
 
     isOnlyGain = ratio.Get() <= 1 && !customShapeOn.IsOn();
-    if (isOnlyGain) detectors = {};
-    if (linkChannels.IsOn()) std::fill(detectors.begin() + 1, detectors.end(), Detector());
+    if (linkChannels.IsOn())
+        std::fill(detectors.begin() + 1, detectors.end(), Detector());
+    else if (isLinked)
+        std::fill(detectors.begin() + 1, detectors.end(), detectors[0]);
+    isLinked = linkChannels.IsOn();
     powerDecay = ZGetDecay(rmsLength.Get(), sampleRate);
     attackDecay = ZGetDecay(attack.Get(), sampleRate);
     releaseDecay = ZGetDecay(release.Get(), sampleRate);
 
+    std::array<double, MaxChannels> gainsBefore;
+    std::ranges::transform(detectors, gainsBefore.begin(),
+                           [&](auto& it) { return curve.GetGainAt(it.level); });
     curve.Set(threshold.Get() * threshold.Get(), ratio.Get(), knee, kneeSize.Get(), maximize.IsOn());
     if (editorOpen && !customShapeOn.IsOn()) ShowCorners();
     curve.SetDrawing(customShape, customShapeOn.IsOn());
+    GlideFrom(gainsBefore);
 
     using enum ZFilterType;
     sideChainFilters = {};
@@ -143,10 +152,26 @@ void ZCompressorAudioEffectPlugin::ShowCorners() {
     shownCorners = corners;
 }
 
+// New settings may ask for quite another gain at once.
+void ZCompressorAudioEffectPlugin::GlideFrom(const std::array<double, MaxChannels>& gainsBefore) {
+    std::array<double, MaxChannels> jumps;
+    for (int i = 0; i < MaxChannels; ++i) jumps[i] = gainsBefore[i] - curve.GetGainAt(detectors[i].level);
+    if (std::ranges::all_of(jumps, [](double jump) { return jump == 0; })) return;
+    // What is left of an earlier jump goes on with this one.
+    const double rest = GetGlideRest(0);
+    for (int i = 0; i < MaxChannels; ++i) detectors[i].jump = rest * detectors[i].jump + jumps[i];
+    glided = 0;
+}
+
+double ZCompressorAudioEffectPlugin::GetGlideRest(int offset) const {
+    return glided < glideLength ? 1 - ZFadeIn(static_cast<double>(glided + offset) / glideLength) : 0;
+}
+
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                            float* const* outputs, int count) {
     ZLockGuard guard(lock);
-    if (isOnlyGain) {
+    if (isOnlyGain && glided == glideLength) {
+        detectors = {};
         MixGain(gain, inputs, outputs, count, 1, false);
         ApplyGain(outputGain, outputs, count);
     } else {
@@ -154,8 +179,11 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
         const Ramp outputRamp = ComputeGainRamp(outputGain, count);
         ZForEachPiece(count, [&](int start, int length) {
             ProcessPiece({start, length, inputRamp, outputRamp}, inputs, outputs);
+            glided = std::min(glided + length, glideLength);
         });
     }
+    // Before the first block there is nothing to glide from.
+    if (glideLength == 0) glided = glideLength = sampleRate / 100;
     if (!editorOpen) return;
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
@@ -171,7 +199,8 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
     const bool playsSideChain = isFiltered && sideChain.play;
 
     // Channels that share a detector.
-    const int group = linkChannels.IsOn() ? channelCount : 1;
+    const int group = isLinked ? channelCount : 1;
+    const bool isGliding = glided < glideLength;
     for (int first = 0; first < channelCount; first += group) {
         float filtered[MaxChannels][ZPieceSize];
         float power[ZPieceSize] = {};
@@ -192,7 +221,10 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
         float gains[ZPieceSize];
         Detect(detectors[first], power, detected, count);
         curve.ComputeGains(detected, gains, count);
-        if (curve.CanLift()) {
+        if (isGliding)
+            for (int i = 0; i < count; ++i)
+                gains[i] += static_cast<float>(detectors[first].jump * GetGlideRest(i));
+        if (curve.CanLift() || isGliding) {
             float loudest[ZPieceSize] = {};
             for (int channel = first; channel < first + group; ++channel)
                 for (int i = 0; i < count; ++i)

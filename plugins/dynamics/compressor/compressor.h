@@ -55,6 +55,7 @@ private:
         double power = 0;
         double level = 0;
         double peak = 0;  // which falls as fast as the level; only while the curve lifts
+        double jump = 0;  // how far the gain was from the present one when the settings changed
     };
     struct Piece {
         int start, count;
@@ -62,6 +63,8 @@ private:
     };
 
     void ShowCorners();
+    void GlideFrom(const std::array<double, MaxChannels>& gainsBefore);
+    double GetGlideRest(int offset) const;
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
     void Detect(Detector& detector, const float* power, double* levels, int count) const;
     void LimitLift(Detector& detector, const float* loudest, float* gains, int count) const;
@@ -73,6 +76,8 @@ private:
 
     std::array<Detector, MaxChannels> detectors;  // linked channels share the first one
     bool isOnlyGain = false;
+    bool isLinked = false;
+    int glided = 0, glideLength = 0;  // samples
     double powerDecay = 0, attackDecay = 0, releaseDecay = 0;
     ZCompressorCurve::Corners shownCorners;  // in the custom shape, while the user has not changed them
 

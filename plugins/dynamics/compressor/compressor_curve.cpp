@@ -88,8 +88,12 @@ void ZCompressorCurve::ComputeGains(const double* levels, float* gains, int coun
         gains[i] = levels[i] > 1e-20 ? static_cast<float>(gains[i] * gains[i] / levels[i]) : 1;
 }
 
-double ZCompressorCurve::GetReduction(double level) {
+double ZCompressorCurve::GetGainAt(double level) {
     float gain;
     ComputeGains(&level, &gain, 1);
-    return isDrawn ? gain : gain / makeUp;
+    return gain;
+}
+
+double ZCompressorCurve::GetReduction(double level) {
+    return isDrawn ? GetGainAt(level) : GetGainAt(level) / makeUp;
 }

@@ -30,6 +30,7 @@ public:
     double GetOutput(double level) const;
     // By what to multiply a sound of each level.
     void ComputeGains(const double* levels, float* gains, int count);
+    double GetGainAt(double level);
     // The gain beside what makes everything louder.
     double GetReduction(double level);
 
