@@ -114,7 +114,7 @@ void ZLimiterAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
         Saturate(wet, inputs, outputs, count);
     else
         CopyInputToOutput(inputs, outputs, count);
-    if (harmonicsOn) AddHarmonics(wet.start, outputs, count);
+    AddHarmonics(GetHarmonics(wet.start + count * wet.step), outputs, count);
     ApplyGain(outputGain, outputs, count);
 }
 
@@ -153,23 +153,36 @@ void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* in
 }
 
 // Chebyshev polynomials turn a sine at full scale into its overtones alone. Here they are summed up to a
-// single polynomial, in which silence remains silence. Beyond full scale it would grow without end, so louder
-// samples have the overtones of full scale.
-void ZLimiterAudioEffectPlugin::AddHarmonics(double amount, float* const* channels, int count) const {
+// single polynomial, in which silence remains silence.
+ZLimiterAudioEffectPlugin::Harmonics ZLimiterAudioEffectPlugin::GetHarmonics(double amount) const {
+    if (!harmonicsOn) return NoHarmonics;
     const double h2 = second.Get() * amount, h3 = third.Get() * amount;
     const double h4 = fourth.Get() * amount, h5 = fifth.Get() * amount;
-    const auto drive = static_cast<float>(std::pow(10, 0.05 * harmonicsGain.Get()));
-    const auto c1 = static_cast<float>(5 * h5 - 3 * h3);
-    const auto c2 = static_cast<float>(2 * h2 - 8 * h4);
-    const auto c3 = static_cast<float>(4 * h3 - 20 * h5);
-    const auto c4 = static_cast<float>(8 * h4);
-    const auto c5 = static_cast<float>(16 * h5);
-    for (int channel = 0; channel < channelCount; ++channel) {
-        float* const samples = channels[channel];
-        for (int i = 0; i < count; ++i) {
-            const float driven = samples[i] * drive, x = std::clamp(driven, -1.0f, 1.0f);
-            samples[i] = driven + x * (c1 + x * (c2 + x * (c3 + x * (c4 + x * c5))));
+    const double drive = std::pow(10, 0.05 * harmonicsGain.Get());
+    return {drive, 5 * h5 - 3 * h3, 2 * h2 - 8 * h4, 4 * h3 - 20 * h5, 8 * h4, 16 * h5};
+}
+
+// The polynomial would grow without end, so sounds beyond full scale have the overtones of full scale.
+void ZLimiterAudioEffectPlugin::AddHarmonics(const Harmonics& wanted, float* const* channels, int count) {
+    const Harmonics from = std::exchange(harmonics, wanted).value_or(wanted);
+    const auto add = [&](auto getFactor) {
+        for (int channel = 0; channel < channelCount; ++channel) {
+            float* const samples = channels[channel];
+            for (int i = 0; i < count; ++i) {
+                const auto c = [&](int power) { return getFactor(power, i); };
+                const float driven = samples[i] * c(0), x = std::clamp(driven, -1.0f, 1.0f);
+                samples[i] = driven + x * (c(1) + x * (c(2) + x * (c(3) + x * (c(4) + x * c(5)))));
+            }
         }
+    };
+    if (from != wanted) {
+        Harmonics step{};
+        for (size_t i = 0; i < step.size(); ++i) step[i] = (wanted[i] - from[i]) / count;
+        add([&](int power, int i) { return static_cast<float>(from[power] + i * step[power]); });
+    } else if (wanted != NoHarmonics) {
+        std::array<float, 6> factors;
+        std::ranges::copy(wanted, factors.begin());
+        add([&](int power, int) { return factors[power]; });
     }
 }
 

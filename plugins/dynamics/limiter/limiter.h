@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "dsp/saturator.h"
 #include "plugin/effect.h"
 
@@ -11,6 +13,10 @@ public:
 
     // At once, since no update runs while there is no audio.
     void OnParameterChange(int) override { EnableSaturationRows(); }
+    void Prepare(int newChannelCount, int newSampleRate) override {
+        ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+        harmonics.reset();
+    }
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -26,10 +32,16 @@ private:
     void EnableSaturationRows();
     void FollowInput(const float* const* inputs, int count);
     void Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs, int count);
-    void AddHarmonics(double amount, float* const* channels, int count) const;
+
+    // The drive, and the factors of x, x² … x⁵.
+    using Harmonics = std::array<double, 6>;
+    static constexpr Harmonics NoHarmonics = {1};
+    Harmonics GetHarmonics(double amount) const;
+    void AddHarmonics(const Harmonics& wanted, float* const* channels, int count);
 
     ZPluginParameterInfo gain, outputGain, depth, threshold, evenHarmonics, mode;
     ZPluginParameterInfo harmonicsGroup, harmonicsGain, second, third, fourth, fifth;
     ZRelaxed<bool> harmonicsOn = false;
+    std::optional<Harmonics> harmonics;  // at the end of the latest block
     ZSoftSaturator saturator;
 };

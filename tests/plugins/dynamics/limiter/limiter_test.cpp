@@ -77,11 +77,26 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     EXPECT_NEAR(std::abs(MeasureTone(output, 6000)), 0, 1e-4);
     // Louder than that it gets the same ones.
     limiter.Set("HGain", 12);
-    EXPECT_NEAR(Play(limiter, {1})[0], std::pow(10, 0.6) + output[12] - loud[12], 1e-4);
+    EXPECT_NEAR(Play(limiter, Samples(1000, 1)).back(), std::pow(10, 0.6) + output[4332] - 1, 1e-4);
 
     limiter.Set("mode", 0);
     limiter.Get().UpdateIfNeeded();
     EXPECT_TRUE(limiter.GetParameter("threshold").Has(ZPluginParameterInfo::Enabled));
+}
+
+TEST(Limiter, HarmonicsGlideIntoTheSound) {
+    Limiter limiter;
+    limiter.Set("mode", 7);
+    limiter.Set("H3", 1);
+    const Samples steady(4800, 0.5f);
+    float last = Play(limiter, steady).back();
+    for (const auto& [key, value] : {std::pair{"Harmonics", 1}, {"H2", -1}, {"HGain", 6}, {"Harmonics", 0}}) {
+        limiter.Set(key, value);
+        for (const float sample : limiter.Process(steady)) {
+            ASSERT_NEAR(sample, last, 0.01) << key;
+            last = sample;
+        }
+    }
 }
 
 TEST(Limiter, TheInputLevelForgetsAnEndlessSample) {
