@@ -22,9 +22,9 @@ constexpr double BaseLogarithms[] = {std::numbers::ln2, 1, std::numbers::ln10};
 
 constexpr const char* CoderModes[] = {"Left+Right -> Mono+Stereo", "Mono+Stereo -> Left+Right",
                                       "Left+Right -> Mono", "Left+Right -> Stereo"};
-// How much of the left and the right input goes to the left, and to the right output.
-constexpr float CoderWeights[][4] = {
+constexpr std::array<float, 4> CoderWeights[] = {
     {0.5f, 0.5f, 0.5f, -0.5f}, {1, 1, 1, -1}, {0.5f, 0.5f, 0.5f, 0.5f}, {0.5f, -0.5f, 0.5f, -0.5f}};
+constexpr std::array<float, 4> NoCrossing = {1, 0, 0, 1};
 
 // The names of ZUtilityAudioEffectPlugin::Variable.
 constexpr const char* VariableNames[] = {"x",  "x1", "x2", "x3", "x4", "y1", "y2",
@@ -220,6 +220,7 @@ ZPluginParameterInfo& ZUtilityAudioEffectPlugin::AddPanel(Panel& panel, const ZS
 
 void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    arrangement = coding = {};
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.dcBlocker = {};
@@ -297,14 +298,33 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     if (math.IsOn()) Calculate(outputs, count);
     if (expression.IsOn() && compiled)
         for (int i = 0; i < channelCount; ++i) RunExpression(channels[i], outputs[i], count);
-    if (coder.IsOn()) CodeMidSide(outputs, count);
+    CodeMidSide(outputs, count);
 }
 
-void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) const {
-    if (invertLeft.IsOn()) ZVectorNegate(channels[0], count);
-    if (channelCount < 2) return;
-    if (invertRight.IsOn()) ZVectorNegate(channels[1], count);
-    if (swapLeftRight.IsOn()) std::swap_ranges(channels[0], channels[0] + count, channels[1]);
+void ZUtilityAudioEffectPlugin::Crossing::Process(const Weights& wanted, float* const* channels, int count) {
+    const Weights from = std::exchange(weights, wanted).value_or(wanted);
+    float *const left = channels[0], *const right = channels[1];
+    if (from == wanted) {
+        const auto& [a, b, c, d] = wanted;
+        if (wanted != NoCrossing) ZVectorMatrix2x2(left, right, left, right, count, a, b, c, d);
+        return;
+    }
+    for (int i = 0; i < count; ++i) {
+        const float part = static_cast<float>(i) / count, x = left[i], y = right[i];
+        const auto weight = [&](int index) { return from[index] + part * (wanted[index] - from[index]); };
+        left[i] = weight(0) * x + weight(1) * y;
+        right[i] = weight(2) * x + weight(3) * y;
+    }
+}
+
+void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) {
+    const float left = invertLeft.IsOn() ? -1 : 1, right = invertRight.IsOn() ? -1 : 1;
+    if (channelCount < 2)
+        ZVectorScale(channels[0], count, left);
+    else if (swapLeftRight.IsOn())
+        arrangement.Process({0, right, left, 0}, channels, count);
+    else
+        arrangement.Process({left, 0, 0, right}, channels, count);
 }
 
 void ZUtilityAudioEffectPlugin::BlockDC(Channel& channel, float* samples, int count) const {
@@ -373,8 +393,7 @@ void ZUtilityAudioEffectPlugin::RunExpression(Channel& channel, float* samples, 
     }
 }
 
-void ZUtilityAudioEffectPlugin::CodeMidSide(float* const* channels, int count) const {
+void ZUtilityAudioEffectPlugin::CodeMidSide(float* const* channels, int count) {
     if (channelCount != 2) return;
-    const auto& [a, b, c, d] = CoderWeights[coderMode.GetIndex()];
-    ZVectorMatrix2x2(channels[0], channels[1], channels[0], channels[1], count, a, b, c, d);
+    coding.Process(coder.IsOn() ? CoderWeights[coderMode.GetIndex()] : NoCrossing, channels, count);
 }

@@ -35,6 +35,17 @@ private:
         float input = 0, output = 0;
     };
 
+    // Makes two channels of two. Other weights than in the block before are approached during the block.
+    class Crossing {
+    public:
+        // How much of the left and the right input goes to the left, and to the right output.
+        using Weights = std::array<float, 4>;
+        void Process(const Weights& wanted, float* const* channels, int count);
+
+    private:
+        std::optional<Weights> weights;
+    };
+
     // What a formula can ask for: the present and former samples of input and output, the two parameters, the
     // sample rate, and the number of the sample.
     enum Variable { X, X1, X2, X3, X4, Y1, Y2, Y3, Y4, P1, P2, Rate, Index, VariableCount };
@@ -52,13 +63,13 @@ private:
                                    const ZString& help);
     void CompileExpression();
 
-    void ArrangeChannels(float* const* channels, int count) const;
+    void ArrangeChannels(float* const* channels, int count);
     void BlockDC(Channel& channel, float* samples, int count) const;
     void FollowPower(Channel& channel, float* samples, int count) const;
     void FollowEnvelope(Channel& channel, float* samples, int count) const;
     void Calculate(float* const* channels, int count);
     void RunExpression(Channel& channel, float* samples, int count) const;
-    void CodeMidSide(float* const* channels, int count) const;
+    void CodeMidSide(float* const* channels, int count);
 
     ZPluginParameterInfo basic, volume, gain, panorama, invertLeft, invertRight, swapLeftRight;
     Panel dcBlocker;
@@ -81,4 +92,5 @@ private:
     double attackDecay = 0, releaseDecay = 0;
     std::optional<ZExpression> compiled;  // nothing for a formula that cannot be understood
     std::array<Channel, MaxChannels> channels;
+    Crossing arrangement, coding;
 };

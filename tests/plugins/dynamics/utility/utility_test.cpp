@@ -56,6 +56,22 @@ TEST(Utility, Stages) {
         }
 }
 
+TEST(Utility, CrossingChannelsDoesNotClick) {
+    Utility utility;
+    const Audio input{Samples(512, 0.5f), Samples(512, -0.25f)};
+    Audio last = utility.Process(input);
+    for (const char* key : {"InvertLeft", "SwapLeftRight", "InvertRight", "Coder"}) {
+        utility.Set(key, 1);
+        const Audio output = utility.Process(input);
+        for (int channel = 0; channel < 2; ++channel) {
+            float before = last[channel].back();
+            for (const float sample : output[channel])
+                ASSERT_NEAR(std::exchange(before, sample), sample, 0.01);
+        }
+        last = output;
+    }
+}
+
 TEST(Utility, DelaysExactly) {
     Utility utility;
     utility.Set("DelayEnabled", 1);
