@@ -14,12 +14,12 @@ constexpr double NeutralPanLaw = 6;
 
 // Positions are −1 (left) … 1 (right). The side that the sound moves to keeps its own and gets what the other
 // side loses.
-void Pan(float* left, float* right, const float* positions, int count, float sideGain) {
+void Pan(float* left, float* right, const float* positions, int count, float sideGain, float step) {
 #pragma GCC ivdep
     for (int i = 0; i < count; ++i) {
-        const float toLeft = std::max(-positions[i], 0.0f);
         const float toRight = std::max(positions[i], 0.0f);
-        const float gain = 1 + (sideGain - 1) * (toLeft + toRight);
+        const float toLeft = toRight - positions[i];
+        const float gain = 1 + (sideGain - 1 + static_cast<float>(i) * step) * (toLeft + toRight);
         const float a = left[i] + static_cast<float>(ZAntiDenormal);
         const float b = right[i] + static_cast<float>(ZAntiDenormal);
         left[i] = gain * (a * (1 - toRight) + b * toLeft);
@@ -57,13 +57,19 @@ void ZAutopanAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     CopyInputToOutput(inputs, outputs, count);
     if (channelCount < 2) return;
 
-    const auto sideGain = static_cast<float>(std::pow(10, (panLaw.Get() - NeutralPanLaw) / 20));
+    const Ramp law = panLaw.PrepareRamp(count);
+    const auto getSideGain = [&law](int i) {
+        return static_cast<float>(std::pow(10, (law.start + i * law.step - NeutralPanLaw) / 20));
+    };
+    const float firstGain = getSideGain(0);
+    const float gainStep = law.moving ? (getSideGain(count) - firstGain) / static_cast<float>(count) : 0;
     const auto ramp = depth.PrepareRamp(count);
     ZForEachPiece(count, [&](int start, int length) {
         float positions[ZPieceSize];
         shape.Render(positions, phase + start * increment, increment, length);
         ZApplyRamp(ramp, positions, start, length);
-        Pan(outputs[0] + start, outputs[1] + start, positions, length, sideGain);
+        Pan(outputs[0] + start, outputs[1] + start, positions, length,
+            firstGain + static_cast<float>(start) * gainStep, gainStep);
     });
     Advance(count);
 }

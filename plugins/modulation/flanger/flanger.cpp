@@ -99,15 +99,15 @@ void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
     const int longestRange = static_cast<int>(sampleRate * LongestRange) + 1;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        channel.preDelay.Reserve(static_cast<int>(sampleRate * LongestDelay));
+        channel.preDelay.Prepare(static_cast<int>(sampleRate * LongestDelay));
         channel.swept.Reserve(Vibrato::GetLength(longestRange, Vibrato::SincWidth));
-        channel.dryDelay.Reserve(longestRange / 2 + SincLatency);
-        for (Delay* line : {&channel.preDelay, &channel.dryDelay, static_cast<Delay*>(&channel.swept)})
-            line->Clear();
+        channel.dryDelay.Prepare(longestRange / 2 + SincLatency);
+        channel.swept.Clear();
         channel.filters = {};
         channel.saturated = {};
     }
     sweep.Reset();
+    presentMode.Prepare(mode.GetIndex(), sampleRate);
 }
 
 void ZFlangerAudioEffectPlugin::Update() {
@@ -119,22 +119,31 @@ void ZFlangerAudioEffectPlugin::Update() {
     sweep.SetTarget(sampleRate * range.Get());
 
     readsSinc = IsSincOn();
-    const int tapeDelay = mode.GetIndex() == Tape ? static_cast<int>(sweep.GetTarget() / 2) : 0;
-    delaysDry = tapeDelay > 0 || readsSinc;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.preDelay.SetLength(static_cast<int>(sampleRate * delay.Get()));
         channel.swept.SetReach(static_cast<int>(sampleRate * LongestRange) + 1,
                                readsSinc ? Vibrato::SincWidth : Vibrato::CubicWidth);
-        channel.dryDelay.SetLength(tapeDelay + (readsSinc ? SincLatency : 1));
     }
     UpdateRate();
 }
 
+// The dry tape waits for the middle of the sweep.
+void ZFlangerAudioEffectPlugin::FollowRange() {
+    const bool isTape = presentMode.Get() == Tape;
+    delaysDry = isTape || readsSinc;
+    // It runs unheard as well, and so is ready for the switch.
+    const int tapeDelay = isTape || !delaysDry ? static_cast<int>(sweep.Get() / 2) : 0;
+    for (int i = 0; i < channelCount; ++i)
+        channels[i].dryDelay.SetLength(tapeDelay + (readsSinc ? SincLatency : 1));
+}
+
 void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
+    if (presentMode.Follow(mode.GetIndex())) Update();
     FollowHost(time);
     ZLockGuard guard(lock);
+    FollowRange();
     Ramps ramps{depth.PrepareRamp(count),
                 feedback.PrepareRamp(count),
                 saturation.PrepareRamp(count),
@@ -160,6 +169,7 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
             }
         });
     }
+    presentMode.Fade(outputs, channelCount, count);
     sweep.Advance(count);
     Advance(count);
 }
@@ -168,8 +178,8 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
 void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* const* inputs,
                                        float (*wet)[ZPieceSize], int start, int count) {
     for (int lane = 0; lane < laneCount; ++lane) {
-        Delay& line = channels[first + lane].preDelay;
-        for (int i = 0; i < count; ++i) wet[lane][i] = line.Tick(inputs[first + lane][start + i]);
+        std::copy_n(inputs[first + lane] + start, count, wet[lane]);
+        channels[first + lane].preDelay.Process(wet[lane], count);
     }
     SectionState* const states[] = {channels[first].filters.data(),
                                     channels[first + laneCount - 1].filters.data()};
@@ -215,11 +225,11 @@ void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, cons
     });
 }
 
-void ZFlangerAudioEffectPlugin::Mix(Delay& dryDelay, const Ramp& depthRamp, const float* input,
+void ZFlangerAudioEffectPlugin::Mix(ZTapeDelay& dryDelay, const Ramp& depthRamp, const float* input,
                                     const float* wet, float* output, int start, int count) const {
     float delayed[ZPieceSize];
-    if (delaysDry)
-        for (int i = 0; i < count; ++i) delayed[i] = dryDelay.Tick(input[i]);
+    std::copy_n(input, count, delayed);
+    dryDelay.Process(delayed, count);
     const float* const dry = delaysDry ? delayed : input;
     if (!depthRamp.moving) {
         ZVectorMix(output, wet, static_cast<float>(ZGetWetLevel(depthRamp.start)), dry,

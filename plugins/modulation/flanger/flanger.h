@@ -3,6 +3,8 @@
 #include "dsp/filters.h"
 #include "dsp/pieces.h"
 #include "dsp/saturator.h"
+#include "dsp/tape_delay.h"
+#include "plugins/modulation/quiet_switch.h"
 #include "plugins/modulation/sweep.h"
 
 // Mixes the sound with itself, delayed by up to 20 ms; an LFO sweeps the delay, and with it the notches that
@@ -25,11 +27,11 @@ private:
     static constexpr int SincLatency = ZAudioFilters::Delay::SincTapCount / 2;
 
     struct Channel {
-        ZAudioFilters::Delay preDelay;
+        ZTapeDelay preDelay;
         std::array<ZAudioFilters::SectionState, 2> filters;
         ZAudioFilters::SectionState saturated;
         ZAudioFilters::Vibrato swept;
-        ZAudioFilters::Delay dryDelay;
+        ZTapeDelay dryDelay;
     };
     // How the settings run through one block.
     struct Ramps {
@@ -37,6 +39,7 @@ private:
         ZSweepTremolo jet;
     };
 
+    void FollowRange();
     void Filter(int first, int laneCount, const float* const* inputs, float (*wet)[ZPieceSize], int start,
                 int count);
     void GetOffsets(double* offsets, const Reading& reading, int start, int count) const;
@@ -44,8 +47,8 @@ private:
                float* wet, int start, int count) const;
     void FeedBack(ZAudioFilters::Vibrato& line, const Ramp& feedbackRamp, const double* offsets,
                   float* samples, int start, int count) const;
-    void Mix(ZAudioFilters::Delay& dryDelay, const Ramp& depthRamp, const float* input, const float* wet,
-             float* output, int start, int count) const;
+    void Mix(ZTapeDelay& dryDelay, const Ramp& depthRamp, const float* input, const float* wet, float* output,
+             int start, int count) const;
 
     ZPluginParameterInfo mode, depth, range, feedback, phaseDifference, delay;
     ZPluginParameterInfo minimumFrequency, maximumFrequency, jetDepth, jetPhase, saturation;
@@ -56,5 +59,6 @@ private:
     ZSoftSaturator saturator;
     std::array<Channel, MaxChannels> channels;
     bool readsSinc = false;
+    ZQuietSwitch<int> presentMode;
     bool delaysDry = false;
 };

@@ -147,6 +147,7 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
 
 void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    presentCharacter.Prepare(character.GetIndex(), sampleRate);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.phase = 0;
@@ -162,7 +163,7 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
 void ZFrequencyShifterAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    const QuadratureDesign& design = Designs[character.GetIndex()];
+    const QuadratureDesign& design = Designs[presentCharacter.Get()];
     for (size_t i = 0; i < leading.size(); ++i) {
         design.leading[i].Apply(leading[i], AllPass, sampleRate);
         design.lagging[i].Apply(lagging[i], AllPass, sampleRate);
@@ -217,6 +218,7 @@ void ZFrequencyShifterAudioEffectPlugin::FollowTempo(const ZHostTimeInfo& time) 
 void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                                  float* const* outputs, int count) {
     ZLockGuard guard(lock);
+    if (presentCharacter.Follow(character.GetIndex())) Update();
     if (sync.enabled) FollowTempo(time);
     if (width.Get() == 1) UniteOscillators(count);
     Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
@@ -231,6 +233,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
             ProcessPiece(first, std::min(2, channelCount - first), ramps, inputs, outputs, start,
                          std::min(pieceSize, count - start));
     for (int i = 0; i < channelCount; ++i) channels[i].phase = shape.WrapPhase(channels[i].phase);
+    presentCharacter.Fade(outputs, channelCount, count);
 }
 
 // One channel or two, whose filters take little longer than those of one.
@@ -307,7 +310,7 @@ void ZFrequencyShifterAudioEffectPlugin::FeedBack(Channel& channel, const Ramps&
     const auto first = static_cast<float>(ramps.feedback.start + start * ramps.feedback.step);
     const auto step = static_cast<float>(ramps.feedback.step);
     const auto plain = static_cast<float>(PlainFeedback / loudness);
-    const auto most = static_cast<float>(Designs[character.GetIndex()].mostFeedback / loudness);
+    const auto most = static_cast<float>(Designs[presentCharacter.Get()].mostFeedback / loudness);
     if (std::max(first, first + static_cast<float>(count) * step) > plain)
         ProcessSections(&returnedBand, &channel.returned, 1, returned, band, count);
     for (int i = 0; i < count; ++i) {

@@ -4,6 +4,7 @@
 #include "dsp/filters.h"
 #include "dsp/tape_delay.h"
 #include "plugin/audio/host_sync.h"
+#include "plugins/modulation/quiet_switch.h"
 
 // Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
 // filters turn the sound into two that are a quarter of a period apart; multiplied with an oscillator and
@@ -63,6 +64,7 @@ private:
     ZSignalGenerator shape;
     ZAudioPluginHostSync sync;
 
+    ZQuietSwitch<int> presentCharacter;
     Sections leading, lagging;
     ZAudioFilters::BiquadSection returnedBand;
     double loudness = 1;  // of the shape

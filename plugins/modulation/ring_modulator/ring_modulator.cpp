@@ -52,6 +52,15 @@ void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
     info.specialParameters.Add({.object = &oscillator.shape, .name = name + " shape"});
 }
 
+void ZRingModulatorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    switches.Prepare(GetSwitches(), sampleRate);
+}
+
+ZRingModulatorAudioEffectPlugin::Switches ZRingModulatorAudioEffectPlugin::GetSwitches() const {
+    return {modulate.IsOn(), {oscillators[0].enable.IsOn(), oscillators[1].enable.IsOn()}};
+}
+
 void ZRingModulatorAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
@@ -62,28 +71,36 @@ void ZRingModulatorAudioEffectPlugin::Update() {
 void ZRingModulatorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                               float* const* outputs, int count) {
     CopyInputToOutput(inputs, outputs, count);
-    const bool allEnabled = oscillators[0].enable.IsOn() && oscillators[1].enable.IsOn();
-    if (modulate.IsOn() && allEnabled) return Modulate(oscillators, outputs, count);
-    for (Oscillator& oscillator : oscillators)
-        if (oscillator.enable.IsOn()) Modulate({&oscillator, 1}, outputs, count);
+    switches.Follow(GetSwitches());
+    const auto& [modulatesTogether, enabled] = switches.Get();
+    if (modulatesTogether && enabled[0] && enabled[1])
+        Modulate(oscillators, outputs, count);
+    else
+        for (size_t i = 0; i < oscillators.size(); ++i)
+            if (enabled[i]) Modulate({&oscillators[i], 1}, outputs, count);
+    switches.Fade(outputs, channelCount, count);
 }
 
 void ZRingModulatorAudioEffectPlugin::Modulate(std::span<Oscillator> sources, float* const* channels,
                                                int count) {
     double depth = 0, step = 0;
-    for (Oscillator& source : sources) {
-        const auto ramp = source.depth.PrepareRamp(count);
+    std::array<Ramp, 2> differences;  // from one channel to the next
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const auto ramp = sources[i].depth.PrepareRamp(count);
         depth += ramp.start / static_cast<double>(sources.size());
         step += ramp.step / static_cast<double>(sources.size());
+        differences[i] = sources[i].phase.PrepareRamp(count);
     }
 
     for (int channel = 0; channel < channelCount; ++channel)
         ZForEachPiece(count, [&](int start, int length) {
             float waves[ZPieceSize] = {};
-            for (const Oscillator& source : sources) {
+            for (size_t i = 0; i < sources.size(); ++i) {
                 float wave[ZPieceSize];
-                const double phase = source.runningPhase + channel * source.phase.Get();
-                source.shape.Render(wave, phase + start * source.increment, source.increment, length);
+                const Oscillator& source = sources[i];
+                const double phase = source.runningPhase + channel * differences[i].start;
+                const double increment = source.increment + channel * differences[i].step;
+                source.shape.Render(wave, phase + start * increment, increment, length);
                 ZVectorAdd(waves, wave, length);
             }
             float* samples = channels[channel] + start;

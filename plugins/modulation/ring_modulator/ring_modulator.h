@@ -5,12 +5,14 @@
 
 #include "dsp/curves/signal_generator.h"
 #include "plugin/effect.h"
+#include "plugins/modulation/quiet_switch.h"
 
 // Multiplies the sound by the drawn waves of two oscillators, one after the other or by their sum.
 class ZRingModulatorAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZRingModulatorAudioEffectPlugin();
 
+    void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
@@ -28,10 +30,19 @@ private:
         double increment = 0;
     };
 
+    struct Switches {
+        bool operator==(const Switches&) const = default;
+
+        bool modulate = false;
+        std::array<bool, 2> enabled{};
+    };
+
     void AddOscillator(int index);
+    Switches GetSwitches() const;
     // By the sum of these oscillators.
     void Modulate(std::span<Oscillator> sources, float* const* channels, int count);
 
     ZPluginParameterInfo modulate;
     std::array<Oscillator, 2> oscillators;
+    ZQuietSwitch<Switches> switches;
 };

@@ -27,13 +27,19 @@ ZTremoloAudioEffectPlugin::ZTremoloAudioEffectPlugin() {
     AddShapeAndSync();
 }
 
+void ZTremoloAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
+    ZLFOEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    isInverted.Prepare(invert.IsOn(), sampleRate);
+}
+
 void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
     FollowHost(time);
     ZLockGuard guard(lock);
     const auto ramp = depth.PrepareRamp(count);
     // The LFO's loudest point: its top, or its bottom when it is inverted.
-    const float half = invert.IsOn() ? -0.5f : 0.5f;
+    isInverted.Follow(invert.IsOn());
+    const float half = isInverted.Get() ? -0.5f : 0.5f;
 
     for (int channel = 0; channel < channelCount; ++channel) {
         const Reading reading = FollowOffset(channel, channel * phaseDifference.Get(), count);
@@ -48,6 +54,7 @@ void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
             ZVectorMultiply(outputs[channel] + start, inputs[channel] + start, gains, length);
         });
     }
+    isInverted.Fade(outputs, channelCount, count);
     Advance(count);
 }
 

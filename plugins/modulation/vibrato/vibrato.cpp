@@ -55,6 +55,7 @@ void ZVibratoAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
         lines[i].Clear();
     }
     sweep.Reset();
+    switches.Prepare(GetSwitches(), sampleRate);
     // Has all the memory that later copies want.
     realisticShape = shape;
     shapeChanged = true;
@@ -69,13 +70,13 @@ void ZVibratoAudioEffectPlugin::OnParameterChange(int index) {
 void ZVibratoAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    if (realistic.IsOn() && shapeChanged) {
+    if (switches.Get().isRealistic && shapeChanged) {
         shapeChanged = false;
         ZLockGuard shapeGuard(shape.lock.Get());
         realisticShape = shape;
         realisticShape.IntegrateTable(true);
     }
-    activeShape = realistic.IsOn() ? &realisticShape : &shape;
+    activeShape = switches.Get().isRealistic ? &realisticShape : &shape;
     sweep.SetTarget(std::min(sampleRate * LongestSweep * depth.Get(), std::floor(sampleRate * LongestSweep)));
     readsSinc = IsSincOn();
     UpdateRate();
@@ -83,10 +84,11 @@ void ZVibratoAudioEffectPlugin::Update() {
 
 void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
+    if (switches.Follow(GetSwitches())) Update();
     FollowHost(time);
     ZLockGuard guard(lock);
     ZSweepTremolo tremolo{tremoloDepth.PrepareRamp(count), tremoloPhase.PrepareRamp(count)};
-    if (tremoloInvert.IsOn()) {
+    if (switches.Get().invertsTremolo) {
         tremolo.depth.start = -tremolo.depth.start;
         tremolo.depth.step = -tremolo.depth.step;
     }
@@ -103,6 +105,7 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
             ZVectorMultiply(output, output, wave, length);
         });
     }
+    switches.Fade(outputs, channelCount, count);
     sweep.Advance(count);
     Advance(count);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plugins/modulation/quiet_switch.h"
 #include "plugins/modulation/sweep.h"
 
 // Makes the pitch swing: an LFO sweeps the length of a delay line. Where the delay follows the drawn shape,
@@ -23,6 +24,13 @@ public:
     void MakeRoomForShape() { realisticShape.MakeRoomFor(shape); }
 
 private:
+    struct Switches {
+        bool operator==(const Switches&) const = default;
+
+        bool isRealistic = false, invertsTremolo = false;
+    };
+    Switches GetSwitches() const { return {realistic.IsOn(), tremoloInvert.IsOn()}; }
+
     void ReadLine(ZAudioFilters::Vibrato& line, const float* wave, const float* input, float* output,
                   int start, int count) const;
 
@@ -32,6 +40,7 @@ private:
     std::array<ZAudioFilters::Vibrato, MaxChannels> lines;
     ZSignalGenerator realisticShape;
     ZRelaxed<bool> shapeChanged = true;  // since the realistic one was made
+    ZQuietSwitch<Switches> switches;
     const ZSignalGenerator* activeShape = &shape;
     bool readsSinc = false;
 };

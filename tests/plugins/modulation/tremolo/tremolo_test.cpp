@@ -29,8 +29,9 @@ TEST(Tremolo, GainFollowsTheOscillator) {
     ExpectGain(output, 1, normal, 0.75, 4);
     ExpectGain(output, 2, normal, 0.5, 4);
 
-    // It went on for two and a half periods.
+    // It went on for two and a half periods, and goes on while the switch is thrown.
     tremolo.SetAtOnce("invert", 1);
+    tremolo.Process(Audio(3, Samples(12000, 1)));
     const auto inverted = [](double lfo) { return 0.6 - 0.4 * lfo; };
     ExpectGain(tremolo.Process(constant, 500), 0, inverted, 0.5, 4);
     tremolo.Send(ZPluginMessage::ProcessSilence, {6000});
