@@ -1,6 +1,7 @@
 #include "plugins/modulation/lfo_effect.h"
 
 #include <cmath>
+#include <utility>
 
 #include "dsp/turns.h"
 #include "plugins/modulation/stored_shape.h"
@@ -22,6 +23,8 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
 
 void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
+    hasPlayed = false;
+    lead = 0;
     offsets.fill(NAN);
 }
 
@@ -32,9 +35,24 @@ void ZLFOEffectPlugin::Update() {
 }
 
 void ZLFOEffectPlugin::UpdateRate() {
+    isUpdated = true;
     increment = std::pow(10, rate.Get()) / sampleRate;
     sync.UpdateRateFactor();
     SetParameterEnabled(rate, !sync.enabled);
+}
+
+void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
+    const double before = phase;
+    sync.ComputePhase(time, phase, increment, sampleRate);
+    if (std::exchange(isUpdated, false) && hasPlayed) lead = ZWrapTurn(before - phase);
+    hasPlayed = true;
+    // Nobody leads it, or it is where it should be.
+    if (phase == before || std::abs(lead) < 1e-9) lead = 0;
+    if (lead == 0) return;
+    const double step = ZGetGlide(lead, 0, count, sampleRate);
+    phase += lead;
+    increment += step;
+    lead += count * step;
 }
 
 ZLFOEffectPlugin::Reading ZLFOEffectPlugin::FollowOffset(int channel, double offset, int count) {

@@ -23,8 +23,8 @@ protected:
     void AddShapeAndSync();
 
     void UpdateRate();
-    // Before the lock is taken.
-    void FollowHost(const ZHostTimeInfo& time) { sync.ComputePhase(time, phase, increment, sampleRate); }
+    // Before the lock is taken. With other settings the LFO glides to its new place in the song.
+    void FollowHost(const ZHostTimeInfo& time, int count);
     // Where a channel reads the shape in this block: at phase + i · increment.
     struct Reading {
         bool operator==(const Reading&) const = default;
@@ -43,5 +43,8 @@ protected:
     double increment = 0;  // of the phase, for each sample
 
 private:
+    bool hasPlayed = false;
+    bool isUpdated = false;
+    double lead = 0;                          // of the LFO, before its place in the song
     std::array<double, MaxChannels> offsets;  // none before the first block
 };

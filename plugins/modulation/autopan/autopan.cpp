@@ -53,7 +53,7 @@ ZAutopanAudioEffectPlugin::ZAutopanAudioEffectPlugin() {
 
 void ZAutopanAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
-    FollowHost(time);
+    FollowHost(time, count);
     CopyInputToOutput(inputs, outputs, count);
     if (channelCount < 2) return;
 

@@ -141,7 +141,7 @@ void ZFlangerAudioEffectPlugin::FollowRange() {
 void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
     if (presentMode.Follow(mode.GetIndex())) Update();
-    FollowHost(time);
+    FollowHost(time, count);
     ZLockGuard guard(lock);
     FollowRange();
     Ramps ramps{depth.PrepareRamp(count),

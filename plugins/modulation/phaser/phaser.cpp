@@ -67,7 +67,7 @@ void ZPhaserAudioEffectPlugin::Update() {
 
 void ZPhaserAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                        float* const* outputs, int count) {
-    FollowHost(time);
+    FollowHost(time, count);
     const auto mix = dryWet.PrepareRamp(count);
     std::array<Reading, MaxChannels> readings;
     for (int channel = 0; channel < channelCount; ++channel)

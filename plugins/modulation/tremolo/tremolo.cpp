@@ -34,7 +34,7 @@ void ZTremoloAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
 
 void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
-    FollowHost(time);
+    FollowHost(time, count);
     ZLockGuard guard(lock);
     const auto ramp = depth.PrepareRamp(count);
     // The LFO's loudest point: its top, or its bottom when it is inverted.

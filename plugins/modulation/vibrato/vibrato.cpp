@@ -85,7 +85,7 @@ void ZVibratoAudioEffectPlugin::Update() {
 void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
     if (switches.Follow(GetSwitches())) Update();
-    FollowHost(time);
+    FollowHost(time, count);
     ZLockGuard guard(lock);
     ZSweepTremolo tremolo{tremoloDepth.PrepareRamp(count), tremoloPhase.PrepareRamp(count)};
     if (switches.Get().invertsTremolo) {

@@ -1,3 +1,4 @@
+#include "dsp/filters.h"
 #include "plugins/modulation/autopan/autopan.h"
 #include "plugins/modulation/flanger/flanger.h"
 #include "plugins/modulation/frequency_shifter/frequency_shifter.h"
@@ -33,6 +34,38 @@ TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
         EXPECT_EQ(effect.allocations, 0u);
         return output;
     });
+}
+
+// What is high above a low tone is a click.
+TYPED_TEST(Modulation, SwitchesAndNotesDoNotClick) {
+    ZAudioFilters::Filter highPass;
+    highPass.SetHighPass(5000, 48000, 4);
+    EffectFixture<TypeParam> effect;
+    effect.time = {.tempo = 120, .position = 0};
+    ZAudioFilters::FilterState state;
+    const auto play = [&] {
+        Samples sound = effect.Process(MakeSine(200, 24000), 64);
+        highPass.Process(state, sound.data(), sound.data(), int(sound.size()));
+        return *std::ranges::max_element(sound);
+    };
+    play();
+    for (const auto& [key, value] : {std::pair{"sync", 1.0},
+                                     {"synclength__", 11.0},
+                                     {"synctype", 1.0},
+                                     {"syncphase", 0.7},
+                                     {"Mode", 1.0},
+                                     {"invert", 1.0},
+                                     {"tremolodepth", 0.5},
+                                     {"tremoloinvert", 1.0},
+                                     {"ClassicMode", 1.0},
+                                     {"Character", 2.0},
+                                     {"enable1", 1.0},
+                                     {"modulate", 1.0}}) {
+        const auto& rows = effect.Get().info.parameters;
+        if (std::ranges::none_of(rows, [&](const auto* row) { return row->key == key; })) continue;
+        effect.Set(key, value);
+        EXPECT_LT(play(), 0.001) << key;
+    }
 }
 
 TYPED_TEST(Modulation, StateSurvives) {
