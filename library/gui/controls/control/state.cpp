@@ -95,6 +95,7 @@ void ZControl::SavePlace(ZXMLItem& item) {
 
 void ZControl::LoadPlace(const ZXMLItem& item) {
     if (ReadInt(item, "maximized", 0)) {
+        MoveToScreenCenter();  // it fills the monitor on which it is
         Maximize();
         positionRestored = true;
         return;
@@ -106,10 +107,11 @@ void ZControl::LoadPlace(const ZXMLItem& item) {
     if (!FitIntoArea(position.x, size.x, area.left, area.right) ||
         !FitIntoArea(position.y, size.y, area.top, area.bottom))
         return;
-    MoveSystemWindow(position);
+    // It may have been closed beside another editor, on another monitor.
+    positionRestored = !owner || area == GetWorkArea(owner);
+    if (positionRestored) MoveSystemWindow(position);
     UpdateCollapsedSize();
     SetSize(size);
-    positionRestored = true;
 }
 
 ZString ZControl::StateFilePath() const {

@@ -1,5 +1,8 @@
 #include "gui/window/windows.h"
 
+#include <xcb/randr.h>
+#include <xcb/xcbext.h>
+
 #include "gui/controls/layouts/layouts.h"
 #include "tests/gui/controls/control/probe.h"
 #include "tests/support/empty_home.h"
@@ -246,6 +249,56 @@ TEST_F(ManagedWindowsTest, ADialogIsMinimizedWithItsOwnerAndGoesOn) {
         dialog.EndModal(7);
     });
     EXPECT_EQ(dialog.ShowModal(), 7);
+}
+
+// Makes two monitors of the screen's halves. The first has its only output.
+void DivideScreen() {
+    const ZConnection connection;
+    const auto resources = connection.Ask(xcb_randr_get_screen_resources_reply,
+                                          xcb_randr_get_screen_resources(connection, connection.GetRoot()));
+    struct {
+        xcb_randr_set_monitor_request_t head;
+        xcb_randr_monitor_info_t monitor;
+        xcb_randr_output_t output;
+    } request{};
+    request.head.window = connection.GetRoot();
+    request.monitor.width = 500;
+    request.monitor.height = 700;
+    request.output = *xcb_randr_get_screen_resources_outputs(resources.get());
+    for (const uint16_t outputCount : {1, 0}) {
+        request.monitor.nOutput = outputCount;
+        request.monitor.name = connection.GetAtom(outputCount ? "left" : "right");
+        request.monitor.x = outputCount ? 0 : 500;
+        // xcb_randr_set_monitor sends a piece that it has not set.
+        iovec pieces[3]{};
+        pieces[2] = {&request, offsetof(decltype(request), output) + outputCount * sizeof request.output};
+        const xcb_protocol_request_t kind{
+            .count = 1, .ext = &xcb_randr_id, .opcode = XCB_RANDR_SET_MONITOR, .isvoid = true};
+        xcb_send_request(connection, 0, &pieces[2], &kind);
+    }
+    connection.Synchronize();
+}
+
+TEST_F(WindowTest, ADialogOpensOnTheMonitorOfItsOwner) {
+    DivideScreen();
+    Box box;
+    box.ShowWindow();
+    // Answers where it has appeared, and leaves it above its owner.
+    const auto open = [&](int ownerX, bool maximizes = false) {
+        box.MoveWindowTo({ownerX, 300});
+        Box dialog(&box, "dialog");
+        dialog.ShowWindow();
+        const int x = dialog.GetPlace().left;
+        dialog.MoveWindowTo({ownerX, 0});
+        if (maximizes) dialog.Maximize();
+        dialog.HideWindow();
+        return x;
+    };
+    const int centred = open(600);
+    EXPECT_EQ(open(600), 600);
+    EXPECT_EQ(open(100), centred - 500);
+    EXPECT_EQ(open(100, true), 100);
+    EXPECT_EQ(open(600), 500);
 }
 
 TEST_F(WindowTest, DialogsEndWithTheirOwner) {
