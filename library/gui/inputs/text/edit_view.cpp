@@ -207,7 +207,9 @@ void ZEdit::DrawLine(ZDrawer& drawer, ZRect rect, const ZString& shownText, Rang
     if (!hasCaret) return;
     const int caret = positionOf(cursor);
     caretPlace = {caret, rect.top, caret, rect.bottom};
-    if (isCaretVisible) drawer.DrawVerticalLine(caret, rect.top, rect.bottom, color, ZColorOp::Invert);
+    // One without the keyboard would promise that one can type.
+    if (isCaretVisible && window->active)
+        drawer.DrawVerticalLine(caret, rect.top, rect.bottom, color, ZColorOp::Invert);
 }
 
 void ZEdit::ShowCaret() {

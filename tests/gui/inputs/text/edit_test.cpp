@@ -168,6 +168,21 @@ TEST_F(EditTest, LinesBreakAtBlanksLineFeedsAndInsideLongWords) {
     EXPECT_EQ(edit.GetLines(), (Lines{{0, 3}}));
 }
 
+// Before, the host would take what one types for its shortcuts.
+TEST_F(EditTest, ShowsTheCaretOnlyWhileItsWindowHasTheKeyboard) {
+    Stage stage;
+    auto& edit = stage.Place<ZEdit>({200, 24}, "");
+    edit.SetFocus();
+    const auto blinks = [&] {
+        const ZBitmap before = Photograph(stage);
+        edit.OnTimer();
+        return !(Photograph(stage).Colors() == before.Colors());
+    };
+    EXPECT_FALSE(blinks());
+    stage.DispatchEvent({.type = ZSystemEvent::Activation, .activated = true});
+    EXPECT_TRUE(blinks());
+}
+
 TEST_F(EditTest, TheViewFollowsTheCaretAndTheWheel) {
     Stage stage;
     const ZString longLine = ZString().AppendRepeated('0', 200);
