@@ -192,9 +192,9 @@ void ZDisplay::ReturnKey(const ZSystemWindow& window, const ZMessage& message) {
     event.root = connection.GetRoot();
     event.event = connection.GetTopLevel(embedded->GetHost());
     event.same_screen = true;
-    const uint32_t mask =
-        message.number == ZMessage::KeyDown ? XCB_EVENT_MASK_KEY_PRESS : XCB_EVENT_MASK_KEY_RELEASE;
-    xcb_send_event(connection, true, event.event, mask, reinterpret_cast<const char*>(&event));
+    // To whoever has made the window: newer toolkits ask for no such events, but take them.
+    xcb_send_event(connection, false, event.event, XCB_EVENT_MASK_NO_EVENT,
+                   reinterpret_cast<const char*>(&event));
 }
 
 ZSystemWindow* ZDisplay::FindWindow(xcb_window_t id) const {

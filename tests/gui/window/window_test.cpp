@@ -175,6 +175,10 @@ TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     Editor editor;
     editor.Open(host);
     editor.SetHandler([](const ZSystemEvent& event) { return event.keyCode == 'A'; });
+    // Newer toolkits ask the server for other events of the keyboard.
+    constexpr uint32_t none = 0;
+    xcb_change_window_attributes(host.connection, host.id, XCB_CW_EVENT_MASK, &none);
+    host.connection.Synchronize();
     screen.Do("mousemove 120 130 click 1");
     EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() != host.id; }));
     screen.Do("key a key b");
