@@ -92,7 +92,8 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
     const auto state = control.GetWindowState();
     // One that has lost the focus only because the mouse has moved still feels active.
     const bool isActive = state.active && &window == display.focus.Get();
-    if (!isActive && !control.TakesInputWhileInactive(position)) {
+    // The wheel turns what lies under the mouse, and leaves the focus where it is.
+    if (!isActive && type != ZSystemEvent::MouseWheel && !control.TakesInputWhileInactive(position)) {
         if (!isPress && !state.activateOnMouseMove) {
             control.UpdateMouseCursor();
             return false;

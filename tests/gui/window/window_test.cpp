@@ -150,6 +150,14 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
                      "key up 18"}));
 }
 
+TEST_P(Window, TheWheelNeedsNoClickAndTakesNoFocus) {
+    Editor editor;
+    editor.Open(host);
+    screen.Do("mousemove 120 130 click 4");
+    EXPECT_EQ(editor.TakeNotes("wheel 120"), Notes{"wheel 120"});
+    EXPECT_EQ(host.connection.GetFocus(), host.id);
+}
+
 // Some hosts pass the focus on to the editor in the window that the user turns to.
 TEST_P(Window, TakesTheKeysBackWithAPress) {
     Editor first, second;
