@@ -56,9 +56,13 @@ bool ZFocus::IsStillOurs(xcb_window_t focused) const {
 bool ZFocus::IsAroundOwner(xcb_window_t focused) const {
     const ZSystemWindow* owner = current;
     while (owner && owner->IsMenu()) owner = owner->GetOwner();
-    if (!owner || owner == current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT) return false;
+    return owner && owner != current && IsAround(focused, *owner);
+}
+
+bool ZFocus::IsAround(xcb_window_t focused, const ZSystemWindow& window) const {
     const ZConnection& connection = display.connection;
-    return connection.GetTopLevel(focused) == connection.GetTopLevel(owner->GetId());
+    return focused > XCB_INPUT_FOCUS_POINTER_ROOT &&
+           connection.GetTopLevel(focused) == connection.GetTopLevel(window.GetId());
 }
 
 // The user wants to go on elsewhere, where the focus is now.
@@ -90,6 +94,11 @@ void ZFocus::SetDoubt(bool on) {
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
     if (!current || !IsRealLoss()) return;
+    // Who holds a button in our window has not turned to the host's around it, which was only slow.
+    if (display.pointer.GetCapture() == current && IsAround(display.connection.GetFocus(), *current)) {
+        AskServer();
+        return SetDoubt(true);
+    }
     hasUserLeft = true;
     Tell(nullptr);
 }

@@ -42,6 +42,7 @@ private:
     // The focus of the server is where the present window wants it, or at another one of ours.
     bool IsStillOurs(xcb_window_t focused) const;
     bool IsAroundOwner(xcb_window_t focused) const;
+    bool IsAround(xcb_window_t focused, const ZSystemWindow& window) const;
     bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;

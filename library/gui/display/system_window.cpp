@@ -65,10 +65,12 @@ ZSystemWindow::~ZSystemWindow() {
 void ZSystemWindow::Create() {
     const ZConnection& connection = display.connection;
     id = xcb_generate_id(connection);
-    const uint32_t values[] = {0, isFree, EventMask, connection.GetColormap()};
+    const Point position = host ? Point() : lastPosition;
+    // A host's toolkit must not come between us and our own window either.
+    const uint32_t values[] = {0, host || isFree, EventMask, connection.GetColormap()};
     const auto cookie = xcb_create_window(
-        connection, 24, id, connection.GetRoot(), static_cast<int16_t>(lastPosition.x),
-        static_cast<int16_t>(lastPosition.y), static_cast<uint16_t>(Side(size.x)),
+        connection, 24, id, host ? host : connection.GetRoot(), static_cast<int16_t>(position.x),
+        static_cast<int16_t>(position.y), static_cast<uint16_t>(Side(size.x)),
         static_cast<uint16_t>(Side(size.y)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, connection.GetVisual(),
         XCB_CW_BORDER_PIXEL | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
     sizeRequest = cookie.sequence;
@@ -81,6 +83,11 @@ void ZSystemWindow::Create() {
                            {setsDecorations, 0, noDecorations, 0, 0});
     connection.SetProperty(id, connection[ZAtom::WindowType], XCB_ATOM_ATOM,
                            {connection[ZAtom::WindowTypeDialog]});
+    if (host) {
+        constexpr uint32_t version = 0, isMapped = 1;
+        connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo],
+                               {version, isMapped});
+    }
     SetTitle(title);
     if (acceptsFiles) {
         acceptsFiles = false;
@@ -102,27 +109,17 @@ void ZSystemWindow::OnDestroyed() {
     display.OnHidden(*this);
 }
 
+// It begins inside the host's window: from one that has ever stood on the screen, some Wayland compositors
+// take the keyboard away.
 bool ZSystemWindow::Embed(xcb_window_t newHost) {
-    const ZConnection& connection = display.connection;
     Hide();
-    // The news of its end may still be on the way.
-    if (id && !connection.Exists(id)) OnDestroyed();
+    Destroy();
     host = newHost;
-    if (!id) Create();
-    xcb_unmap_window(connection, id);
-    // The host's toolkit must not come between us and our own window.
-    const uint32_t isUnredirected = host || isFree;
-    xcb_change_window_attributes(connection, id, XCB_CW_OVERRIDE_REDIRECT, &isUnredirected);
-    if (host) {
-        constexpr uint32_t version = 0, isMapped = 1;
-        connection.SetProperty(id, connection[ZAtom::EmbedInfo], connection[ZAtom::EmbedInfo],
-                               {version, isMapped});
-    }
+    Create();
     // Waits for the end of it: a host that has its answer may destroy its window, and must not meet ours in
     // it.
-    const bool isThere = connection.Succeeds(
-        xcb_reparent_window_checked(connection, id, host ? host : connection.GetRoot(), 0, 0));
-    if (!isThere) host = XCB_NONE;
+    const bool isThere = display.connection.Exists(id);
+    if (!isThere) OnDestroyed();
     return isThere;
 }
 

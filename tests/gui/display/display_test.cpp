@@ -169,6 +169,41 @@ TEST_F(Display, LosesTheFocusOnlyWhenNoClickFollows) {
     EXPECT_TRUE(Becomes(losesFocus));
 }
 
+// Its toolkit takes the focus whenever it gets to it.
+TEST_F(Display, TakesTheFocusBackFromASlowHostDuringADrag) {
+    const HostWindow host({400, 400, 799, 599});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    program.display.focus.Set(&program.window);
+    program.display.pointer.SetCapture(&program.window);
+    program.TakeUntil(ZMessage::Paint, {});
+    // The window no longer insists on what it has asked for.
+    constexpr int longTime = 300;
+    screen.Pause(longTime);
+    program.sent.clear();
+    xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, host.id, XCB_CURRENT_TIME);
+    host.connection.Synchronize();
+    EXPECT_TRUE(Becomes([&] {
+        for (ZMessage message; program.display.Take(message);) program.window.TakeUpdateRect();
+        return host.connection.GetFocus() == program.window.GetId();
+    }));
+    EXPECT_EQ(program.sent, std::vector<ZMessage::Number>());
+}
+
+// Some Wayland compositors take the keyboard from every window that they know.
+TEST_F(Display, NobodyButTheHostHearsOfAnEmbeddedWindow) {
+    const HostWindow host;
+    const ZConnection manager;
+    const uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(manager, manager.GetRoot(), XCB_CW_EVENT_MASK, &events);
+    manager.Synchronize();
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    manager.Synchronize();
+    while (const ZConnection::Pointer<xcb_generic_event_t> event{xcb_poll_for_event(manager)})
+        EXPECT_NE(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window, program.window.GetId());
+}
+
 TEST_F(Display, KnowsTheInnermostTitleUnderTheMouse) {
     const HostWindow host({400, 400, 799, 599});
     host.connection.SetText(host.id, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Mixer");
