@@ -138,6 +138,9 @@ void ZEditorFrame::OnTimer() {
     // Also a control of another window, such as the morphing pad.
     const ZWindows* const windows = ZWindows::Get();
     if (!windows || !windows->GetSystem().IsMouseHeld()) shell.EndEdits();
+    // Some hosts only hide the editor when the user closes it.
+    if (windows && closeDialogs && !AcceptsInput() && windows->GetSystem().IsClosedByHost(*this))
+        closeDialogs();
 }
 
 void ZEditorFrame::OnSettingsReplaced() {

@@ -15,4 +15,6 @@ public:
 
     // Makes the host's window follow.
     std::function<void(Size size)> changeEditorSize;
+    // Ends all that is open over it, as the host's closing does.
+    std::function<void()> closeDialogs;
 };

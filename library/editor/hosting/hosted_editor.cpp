@@ -80,8 +80,14 @@ bool ZHostedEditor::Prepare() {
     if (root || isPreparing) return root != nullptr;
     const ZScopedValue preparing(isPreparing, true);
     ZBoundary("ZHostedEditor::Prepare", [this] { root = makeRoot(); });
-    if (root) root->changeEditorSize = [this](ZControl::Size size) { ChangeEditorSize({size.x, size.y}); };
-    return root != nullptr;
+    if (!root) return false;
+    root->changeEditorSize = [this](ZControl::Size size) { ChangeEditorSize({size.x, size.y}); };
+    root->closeDialogs = [this] {
+        ZGUIThread::PostClose(this, [this] {
+            if (root) root->CloseOwned();
+        });
+    };
+    return true;
 }
 
 std::optional<ZPluginEditor::Size> ZHostedEditor::GetSize() {

@@ -422,6 +422,7 @@ public:
     void EndModal(ZModalValue result) { EndModal(static_cast<int>(result)); }
     void EndModalOk() { EndModal(ZModalValue::OK); }
     void Close();
+    void CloseOwned();
     void CloseNonModal();
     virtual bool QueryClose();
     void RequestClose();

@@ -20,6 +20,14 @@ void ZFocus::Set(ZSystemWindow* window) {
     AskServer();
 }
 
+bool ZFocus::HasUserLeft(const ZSystemWindow& window) const {
+    const auto getOutermost = [](const ZSystemWindow* next) {
+        while (next->GetOwner()) next = next->GetOwner();
+        return next;
+    };
+    return current ? getOutermost(current) != getOutermost(&window) : hasUserLeft;
+}
+
 void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
     isAwaited = isAway = false;
     if (window) hasUserLeft = false;

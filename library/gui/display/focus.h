@@ -22,8 +22,8 @@ public:
     ZSystemWindow* Get() const { return current; }
     // With null no window of ours has it, and the server's focus stays where it is.
     void Set(ZSystemWindow* window);
-    // We have not given it up: it has gone to the host or to another program, and has not come back since.
-    bool HasUserLeft() const { return hasUserLeft; }
+    // The user goes on in the host, in another program or in another editor than that of the window.
+    bool HasUserLeft(const ZSystemWindow& window) const;
 
     // The server gives the focus to visible windows only, so it is asked again now.
     void OnVisible(ZSystemWindow& window);
@@ -58,6 +58,7 @@ private:
     bool isInDoubt = false;
     bool isByPress = false;  // a mouse button was down when the server's focus changed
     bool isAway = false;     // it has followed the mouse elsewhere, which is no reason to tell of a loss
+    // We have not given it up: it has gone to the host or to another program, and has not come back since.
     bool hasUserLeft = false;
     bool isAwaited = false;  // what the server reports is from before the current window appeared
 };

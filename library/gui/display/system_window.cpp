@@ -15,7 +15,14 @@ constexpr uint32_t EventMask =
     XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_FOCUS_CHANGE;
 
 constexpr int LargestSide = 32767;
-constexpr uint32_t Iconic = 3;  // the state of a minimized window
+
+// What the window manager says of a window.
+enum ManagerState : uint32_t { Withdrawn = 0, Iconic = 3 };
+
+uint32_t GetManagerState(const ZConnection& connection, xcb_window_t window) {
+    const auto state = connection.GetProperty(window, connection[ZAtom::WMState]).Words();
+    return state.empty() ? Withdrawn : state[0];
+}
 
 uint32_t Side(int length) {
     return static_cast<uint32_t>(std::clamp(length, 1, LargestSide));
@@ -194,9 +201,14 @@ void ZSystemWindow::Minimize() {
 }
 
 bool ZSystemWindow::IsMinimized() const {
-    if (!id || kind != Managed) return false;
-    const auto state = display.connection.GetProperty(id, display.connection[ZAtom::WMState]).Words();
-    return !state.empty() && state[0] == Iconic;
+    return id && kind == Managed && GetManagerState(display.connection, id) == Iconic;
+}
+
+bool ZSystemWindow::IsClosedByHost() const {
+    const ZConnection& connection = display.connection;
+    if (!host || connection.IsViewable(id)) return false;
+    const xcb_window_t topLevel = connection.GetTopLevel(host);
+    return connection.IsViewable(topLevel) || GetManagerState(connection, topLevel) == Withdrawn;
 }
 
 void ZSystemWindow::Move(Point position) {

@@ -32,6 +32,8 @@ public:
     bool Embed(xcb_window_t newHost);
     xcb_window_t GetHost() const { return host; }
     void ResizeHost(Point newSize);
+    // The host has taken it from the screen and still keeps it; a mere minimizing does not count.
+    bool IsClosedByHost() const;
     // The window manager knows it, or the host's window around it.
     bool IsManaged() const { return host || !isFree; }
     // Or a dialog over one.

@@ -96,6 +96,10 @@ void ZGUIThread::Post(Editor editor, std::function<void()> body) {
     if (GUIThread* const thread = guiThread) thread->calls.Post(editor, std::move(body));
 }
 
+void ZGUIThread::PostClose(Editor editor, std::function<void()> body) {
+    if (GUIThread* const thread = guiThread) thread->calls.PostClose(editor, std::move(body));
+}
+
 bool ZGUIThread::RunClose(Editor editor, std::function<void()> body) {
     GUIThread* const thread = guiThread;
     if (thread && !isCurrent) return thread->calls.RunClose(editor, std::move(body));

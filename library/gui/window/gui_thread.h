@@ -28,6 +28,7 @@ bool Run(Editor editor, std::function<void()> body);
 bool RunClose(Editor editor, std::function<void()> body);
 // Has the body run there, and does not wait for it.
 void Post(Editor editor, std::function<void()> body);
+void PostClose(Editor editor, std::function<void()> body);
 
 template <typename Result, typename Body>
 Result Call(Editor editor, Result answerBeforeDialogs, Body body) {

@@ -16,6 +16,11 @@ void ZHostCalls::Post(Editor editor, std::function<void()> body) {
     Enqueue(std::make_shared<Call>(Call{editor, std::move(body), false, true}));
 }
 
+void ZHostCalls::PostClose(Editor editor, std::function<void()> body) {
+    std::lock_guard guard(mutex);
+    Enqueue(std::make_shared<Call>(Call{editor, std::move(body), true, true}));
+}
+
 bool ZHostCalls::Enqueue(CallPointer call) {
     if (isStopped) return false;
     waiting.push_back(std::move(call));

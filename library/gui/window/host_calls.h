@@ -27,6 +27,7 @@ public:
     bool RunClose(Editor editor, std::function<void()> body);
     // On any thread, which goes on at once.
     void Post(Editor editor, std::function<void()> body);
+    void PostClose(Editor editor, std::function<void()> body);
 
     // The rest is for the GUI thread. Runs all bodies that may run now.
     void Serve();

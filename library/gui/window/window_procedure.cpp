@@ -85,7 +85,12 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
         return true;
     }
     if (!isMouseEnabled || !control.AcceptsInput()) {
-        if (isPress && IsMenuOpen()) display.focus.Set(nullptr);
+        if (isPress && IsMenuOpen()) {
+            display.focus.Set(nullptr);
+        } else if (isPress && isMouseEnabled && display.focus.HasUserLeft(window)) {
+            // The dialog over it may lie behind the host's windows.
+            control.ActivateWindow();
+        }
         control.UpdateMouseCursor();
         return false;
     }
@@ -158,6 +163,8 @@ void ZWindowSystem::HandleFocusLost(ZWindowDescriptor& window, ZSystemWindow* ne
     control.DispatchEvent({.type = ZSystemEvent::Activation,
                            .activated = false,
                            .otherWindow = next ? Get(next)->control : nullptr});
+    // Nobody hears of the release when the host has hidden the window.
+    if (!next) display.pointer.SetCapture(nullptr);
 }
 
 void ZWindowSystem::HandleDroppedFiles(ZWindowDescriptor& window) {

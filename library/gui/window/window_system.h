@@ -61,6 +61,7 @@ public:
     // Puts it into a window of the host, or with XCB_NONE back on the screen. Show it afterwards. False when
     // there is no such window any more.
     bool SetHostParent(ZWindowControl& control, xcb_window_t parent);
+    bool IsClosedByHost(const ZWindowControl& control) const { return Get(control).IsClosedByHost(); }
     xcb_window_t GetNativeHandle(const ZWindowControl& control) const { return Get(control).GetId(); }
     // The host's own window around ours.
     void ResizeHostWindow(ZWindowControl& control, Point size) { Get(control).ResizeHost(size); }
@@ -72,6 +73,8 @@ public:
     void Hide(ZWindowControl& control);
     bool IsVisible(const ZWindowControl& control) const { return Get(control).IsVisible(); }
     void Activate(ZWindowControl& control);
+    // The user goes on in the host, in another program or in another editor.
+    bool HasUserLeft(const ZWindowControl& control) const { return display.focus.HasUserLeft(Get(control)); }
     ZWindowControl* GetForegroundLibraryWindow() const;
 
     void SetWindowPosition(ZWindowControl& control, Point position);

@@ -122,4 +122,11 @@ TEST_P(OpenWindow, LetsTheHostLoadCloseAndEnd) {
     EXPECT_TRUE(editor->End([] {}));
 }
 
+TEST_P(OpenWindow, EndsWhenTheHostOnlyHidesTheEditor) {
+    Open(GetParam());
+    xcb_unmap_window(parent.connection, parent.id);
+    parent.connection.Synchronize();
+    EXPECT_TRUE(Shows(frameId));
+}
+
 }  // namespace

@@ -211,6 +211,37 @@ TEST_P(Window, ServesTheHostWhileADialogIsOpen) {
     EXPECT_EQ(editor.TakeNotes("result 1"), (Notes{"inactive", "active", "result 1"}));
 }
 
+TEST_P(Window, APressFetchesTheDialogThatBlocksIt) {
+    Editor editor;
+    editor.Open(host);
+    TestControl* dialog = nullptr;
+    OpenOnRightClick(editor, [&](TestControl& window) { dialog = &window; });
+    screen.Do("mousemove 120 130 click 3");
+    editor.TakeNotes("opens");
+    dialog->TakeNotes("active");
+    const HostWindow other({500, 500, 599, 599});  // takes the focus
+    dialog->TakeNotes("inactive");
+    screen.Do("mousemove 120 130 click 1");
+    EXPECT_EQ(dialog->TakeNotes("active"), Notes{"active"});
+    screen.Do("mousemove 650 340 click 1");
+    EXPECT_EQ(editor.TakeNotes("result 1").back(), "result 1");
+}
+
+TEST_P(Window, HoldsNothingAnyMoreWhenTheHostHasHiddenIt) {
+    Editor editor;
+    editor.Open(host);
+    editor.SetHandler([&](const ZSystemEvent& event) {
+        if (event.type == ZSystemEvent::LeftDown)
+            TestControl::GetSystem().SetMouseCapture(*editor.control, true);
+        return true;
+    });
+    screen.Do("mousemove 120 130 mousedown 1");
+    editor.TakeNotes("left down 20,30 +1");
+    xcb_unmap_window(host.connection, host.id);
+    host.connection.Synchronize();
+    EXPECT_EQ(editor.TakeNotes("capture lost").back(), "capture lost");
+}
+
 TEST_P(Window, LetsTheHostGoBeforeItOpensADialog) {
     Editor editor;
     editor.Open(host);

@@ -164,7 +164,14 @@ bool ZControl::OnEvent(const ZSystemEvent& event) {
     if (!isDeactivated || !closeOnDeactivate || !ownedWindow || FindShownDialog()) return false;
     // Losing the focus by being minimized is no reason to end.
     const ZWindowSystem* const system = FindSystem();
-    if (!system || !system->IsMinimized(*this)) EndModal(ZModalValue::Cancel);
+    if (system && system->IsMinimized(*this)) return false;
+    // Those below it would stay behind: a menu above all other programs, a dialog with its editor blocked.
+    const bool endsAll = system && system->HasUserLeft(*this);
+    for (ZControlPointer next = this; next && next->ownedWindow && next->closeOnDeactivate;) {
+        const ZControlPointer below = endsAll ? next->owner : nullptr;
+        next->EndModal(ZModalValue::Cancel);
+        next = below;
+    }
     return false;
 }
 

@@ -13,9 +13,9 @@ void ForEachOwned(const ZControl& window, void (*action)(ZControl&)) {
         if (next) action(*next);
 }
 
-// A dialog that ends because the user has turned to another program must not fetch the keyboard back.
-void ReturnTo(ZControl& owner, ZWindowSystem* system) {
-    if (system && !system->GetDisplay().focus.HasUserLeft()) owner.ActivateWindow();
+// A dialog that ends because the user has turned elsewhere must not fetch the keyboard back.
+void ReturnToOwner(const ZControl& dialog, const ZWindowSystem* system) {
+    if (system && !system->HasUserLeft(dialog)) dialog.owner->ActivateWindow();
 }
 
 }  // namespace
@@ -165,7 +165,7 @@ int ZControl::ShowModal(ZControl* ownerControl) {
     HideWindow();
     if (owner) {
         owner->modalResult = 0;
-        ReturnTo(*owner, system);
+        ReturnToOwner(*this, system);
     }
     return modalResult;
 }
@@ -194,18 +194,22 @@ void ZControl::EndModal(int result) {
     system->LeaveModalLoop(*this);
 }
 
-void ZControl::Close() {
+void ZControl::CloseOwned() {
     ForEachOwned(*window, [](ZControl& owned) { owned.Close(); });
+}
+
+void ZControl::Close() {
+    CloseOwned();
     EndModal(ZModalValue::Cancel);
 }
 
 void ZControl::CloseNonModal() {
     if (!IsWindow()) return window->CloseNonModal();
-    ForEachOwned(*this, [](ZControl& owned) { owned.Close(); });
+    CloseOwned();
     showWithOwner = false;
     if (!shown || !visible) return;
     HideWindow();
-    if (owner) ReturnTo(*owner, FindSystem());
+    if (owner) ReturnToOwner(*this, FindSystem());
     closeEvent.Fire({nullptr, this});
 }
 

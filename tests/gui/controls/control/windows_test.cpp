@@ -153,6 +153,26 @@ TEST_P(WindowsTest, ADialogEndsWhenAnotherProgramIsActivatedAndLeavesItTheKeyboa
     EXPECT_FALSE(box.active);
 }
 
+TEST_P(WindowsTest, ItsDialogsLeaveTogetherWhenTheUserTurnsToAnotherEditor) {
+    const HostWindow hosts[] = {HostWindow({0, 0, 299, 199}), HostWindow({0, 400, 299, 599})};
+    Box first, second;
+    for (const auto& [box, host] : {std::pair(&first, &hosts[0]), std::pair(&second, &hosts[1])}) {
+        box->moveToScreenCenter = false;
+        ASSERT_TRUE(box->SetSystemParent(host->id));
+        box->ShowWindow();
+    }
+    Box outer(&first), inner(&outer);
+    WhenDialogOpens([&](ZControl&) { EXPECT_EQ(inner.ShowModal(), 2); });
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return inner.active; }));
+        Inject(second.probe, "click 1");
+        EXPECT_TRUE(Becomes([&] { return inner.modalResult != 0; }));
+    });
+    outer.ShowModal();
+    EXPECT_TRUE(second.active);
+    EXPECT_FALSE(first.active);
+}
+
 // The window manager gives the focus to what lies under the mouse, or else to what is clicked.
 class FocusPolicyTest : public DesktopTest {
 protected:
