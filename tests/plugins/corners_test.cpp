@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdio>
 #include <random>
 
@@ -35,7 +36,8 @@ public:
             shell.SetHostTime({.tempo = 120, .position = beats});
             shell.ProcessAudio(inputs, outputs, BlockSize, true);
             for (const Samples& samples : output)
-                for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+                for (const float sample : samples)
+                    peak = std::max(peak, std::isfinite(sample) ? std::abs(sample) : INFINITY);
         }
         return peak;
     }
