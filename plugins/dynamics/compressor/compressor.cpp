@@ -122,7 +122,7 @@ void ZCompressorAudioEffectPlugin::Update() {
     if (linkChannels.IsOn())
         std::fill(detectors.begin() + 1, detectors.end(), Detector());
     else if (isLinked)
-        std::fill(detectors.begin() + 1, detectors.end(), detectors[0]);
+        std::fill_n(detectors.begin() + 1, channelCount - 1, detectors[0]);
     isLinked = linkChannels.IsOn();
     powerDecay = ZGetDecay(rmsLength.Get(), sampleRate);
     attackDecay = ZGetDecay(attack.Get(), sampleRate);
@@ -261,9 +261,9 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
         levels[i] = level;
     }
     // A sample that is no number would stay for ever.
-    if (!std::isfinite(average + level)) average = level = 0;
-    detector.power = average;
-    detector.level = level;
+    const bool isValid = std::isfinite(average + level);
+    detector.power = isValid ? average : 0;
+    detector.level = isValid ? level : 0;
 }
 
 // A drawing and a made-up gain lift what is quiet by a lot, and a note begins before the detector hears it.
