@@ -48,6 +48,7 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
     delayLine.Reserve(static_cast<int>(sampleRate * LongestDelay));
     delayLine.Clear();
     bandState = {};
+    hasPlayed = false;
 }
 
 void ZStereoExpanderAudioEffectPlugin::Update() {
@@ -74,7 +75,7 @@ void ZStereoExpanderAudioEffectPlugin::LimitResonance() {
         const ZComplex delay = {edge.cosW, -std::sqrt(1 - edge.cosW * edge.cosW)};
         loudest = std::max(loudest, std::abs(band[0].GetResponse(delay) * band[1].GetResponse(delay)));
     }
-    for (double* weight : {&band[0].b0, &band[0].b1, &band[0].b2}) *weight *= Most / loudest;
+    bandLevel.target = Most / loudest;
 }
 
 void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
@@ -82,10 +83,26 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     if (channelCount != 2) return CopyInputToOutput(inputs, outputs, count);
     const auto depthRamp = depth.PrepareRamp(count);
     const auto delayRamp = delayDepth.PrepareRamp(count);
+    Ramp levelRamp, mixRamp;
+    bandMix.target = isBandLimited;
+    // The first block begins as it is meant.
+    if (!hasPlayed) bandMix.last = bandMix.target, bandLevel.last = bandLevel.target;
+    hasPlayed = true;
+    const bool mixes = bandMix.PrepareRamp(count, &mixRamp.start, &mixRamp.step);
+    bandLevel.PrepareRamp(count, &levelRamp.start, &levelRamp.step);
     ZForEachPiece(count, [&](int start, int length) {
         float difference[ZPieceSize], delayed[ZPieceSize];
         for (int i = 0; i < length; ++i) difference[i] = inputs[0][start + i] - inputs[1][start + i];
-        if (isBandLimited) ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
+        if (isBandLimited || mixes) {
+            float whole[ZPieceSize];
+            std::copy_n(difference, length, whole);
+            ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
+            ZApplyRamp(levelRamp, difference, start, length);
+            if (mixes)
+                for (int i = 0; i < length; ++i)
+                    difference[i] = static_cast<float>(
+                        std::lerp(whole[i], difference[i], mixRamp.start + (start + i) * mixRamp.step));
+        }
         for (int i = 0; i < length; ++i) delayed[i] = delayLine.Tick(difference[i]);
 
         ZApplyRamp(depthRamp, difference, start, length);

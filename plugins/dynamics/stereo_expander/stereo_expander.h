@@ -2,6 +2,7 @@
 
 #include "dsp/delay.h"
 #include "dsp/filters.h"
+#include "dsp/smoothed_value.h"
 #include "plugin/effect.h"
 
 // Widens stereo by what the left channel has beyond the right one: added to the left, taken from the right,
@@ -26,5 +27,8 @@ private:
     bool isBandLimited = false;
     std::array<ZAudioFilters::BiquadSection, 2> band;
     std::array<ZAudioFilters::SectionState, 2> bandState;
+    ZSmoothedValue bandLevel;  // takes back what the filters resound too much
+    ZSmoothedValue bandMix;    // 0 without the filters
+    bool hasPlayed = false;
     ZAudioFilters::Delay delayLine;
 };

@@ -76,6 +76,19 @@ TEST(StereoExpander, ANarrowBandDoesNotScream) {
     EXPECT_NEAR(std::abs(MeasureTone(output[1], 1000)) / 0.5, 20, 0.1);
 }
 
+TEST(StereoExpander, TheBandComesInUnheard) {
+    StereoExpander expander;
+    expander.SetAtOnce("depth", 1);
+    const Audio input{Samples(512, 0.5f), Samples(512)};
+    float last = expander.Process(input)[0].back();
+    expander.Set("highpassfrequency", 2.01);
+    const Audio output = expander.Process(input);
+    for (const float sample : output[0]) {
+        ASSERT_NEAR(sample, last, 0.01);
+        last = sample;
+    }
+}
+
 TEST(StereoExpander, AJumpOfTheBandDoesNotBang) {
     const Audio input{MakeNoise(4800), Samples(4800)};
     for (const char* key : {"lowpassfrequency", "highpassfrequency"}) {
