@@ -71,7 +71,8 @@ double GetLoudness(const ZSignalGenerator& shape) {
     float power = 1;
     for (int i = 0; i < ZPieceSize; ++i)
         power = std::max(power, wave[i] * wave[i] + quarterLater[i] * quarterLater[i]);
-    return std::sqrt(power);
+    // More than the root of it, for a wave with overtones can fall in step with the sound.
+    return std::pow(power, 0.7);
 }
 
 // Half of the way to either side is an eighth of the largest shift.
