@@ -6,6 +6,7 @@
 #include "core/threads/event.h"
 #include "core/xml/xml_item.h"
 #include "editor/frame/editor_listener.h"
+#include "plugin/shell/product_shell.h"
 
 // The product's name and version in the frame's caption, with the buttons "Bypass" and "Random".
 class ZEditorCaption final : public ZEventTarget, public ZEditorListener {
