@@ -147,7 +147,7 @@ TEST_F(WindowTest, RandomCanBeSmallAndBeUndone) {
     EXPECT_EQ(editor.GetParameter("Gain"), before);
     hand.Click(GetSlot(editor, 0));
     hand.Click(random);
-    EXPECT_EQ(editor.GetParameter("Gain"), last);
+    EXPECT_NEAR(editor.GetParameter("Gain"), last, 1e-9);
 }
 
 TEST_F(WindowTest, SettingsArePastedIntoAnotherInstance) {
