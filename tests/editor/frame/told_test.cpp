@@ -1,6 +1,5 @@
 #include "editor/settings/settings_window.h"
 #include "gui/controls/widgets/check_box.h"
-#include "gui/inputs/tab_set.h"
 #include "tests/editor/shell_windows.h"
 #include "tests/gui/graphs/graph_fixture.h"
 
@@ -14,7 +13,7 @@ public:
     void In(Spot button, const Answer& edit, const char* end = "okbutton") {
         WhenDialogOpens([=, this](ZControl& window) {
             edit(window);
-            Click(window, end);
+            end ? Click(window, end) : window.Close();
         });
         hand.Click(button);
     }
@@ -75,6 +74,13 @@ const Edit Edits[] = {
          t.In({t.Get("multiparam0"), 20, 8}, Look);
      },
      ""},
+    {"MultiParameterTakenBack", ZTremoloProduct,
+     [](Told& t) {
+         t.In(
+             {t.Get("multiparam0"), 20, 8}, [&](ZControl& window) { t.Step(window, "SwitchTime", 1); },
+             "cancelbutton");
+     },
+     ""},
     {"MultiParameterLearns", ZTremoloProduct,
      [](Told& t) {
          t.ChooseItem(0);
@@ -84,6 +90,12 @@ const Edit Edits[] = {
      },
      "all state "},
     {"Modulator", ZNoiseGeneratorProduct, [](Told& t) { t.hand.Click(GetControl<ZCheckBox>(t.Get("lfo0"))); },
+     "all state "},
+    {"ModulatorWindow", ZNoiseGeneratorProduct,
+     [](Told& t) {
+         t.In(
+             t.Get("lfo0"), [&](ZControl& window) { t.Step(window, "Frequency", 1); }, nullptr);
+     },
      "all state "},
     {"Morph", ZTremoloProduct, [](Told& t) { t.In(t.Get("Morph"), Look, "cancelbutton"); }, ""},
 
@@ -106,6 +118,13 @@ const Edit Edits[] = {
          t.hand.Type(t.Get("Edit"), "verse");
      },
      "state "},
+    {"Band", ZEqualizerProduct,
+     [](Told& t) {
+         // Band 4 is on.
+         t.hand.Click(InGraph(t.editor->Get<ZGraphEditor>("Graph"), 0.57, 0.5), Hand::Right);
+         t.hand.Wheel(GetControl(*t.FindShownWindow(), "Q"), 1);
+     },
+     "(Q 4 Q 4 Q 4) "},
     {"Areas", ZEqualizerProduct,
      [](Told& t) {
          t.In(t.Get("Areas"), [&](ZControl& window) { t.hand.Wheel(GetControl(window, "RowHeight"), 1); });
