@@ -127,6 +127,7 @@ TEST_P(OpenWindow, EndsWhenTheHostOnlyHidesTheEditor) {
     xcb_unmap_window(parent.connection, parent.id);
     parent.connection.Synchronize();
     EXPECT_TRUE(Shows(frameId));
+    EXPECT_TRUE(editor->End([] {}));
 }
 
 }  // namespace
