@@ -1,4 +1,3 @@
-#include "dsp/filters.h"
 #include "plugin/shell/morph.h"
 #include "plugin/shell/product_shell.h"
 #include "products.h"
@@ -18,7 +17,6 @@ public:
         shell.SetBlockSize(BlockSize);
         shell.SetChannelCounts(2, 2);
         shell.InitProcessing();
-        highPass.SetHighPass(5000, Rate, 4);
     }
 
     void Set(const ZString& id, double position) {
@@ -50,10 +48,8 @@ public:
             shell.ProcessAudio(inputs, outputs, BlockSize, true);
             allocations += AllocationCount() - before;
             for (int channel : {0, 1}) {
-                Samples& samples = output[channel];
-                sound.insert(sound.end(), samples.begin(), samples.end());
-                highPass.Process(memory[channel], samples.data(), samples.data(), BlockSize);
-                for (float sample : samples) peak = std::max(peak, std::abs(sample));
+                sound.insert(sound.end(), output[channel].begin(), output[channel].end());
+                peak = std::max(peak, clicks[channel].Play(output[channel]));
             }
         }
         return 20 * std::log10(peak / Level + 1e-9);
@@ -68,8 +64,7 @@ private:
     // No number of blocks is a whole number of periods, after which frozen sound would go on unheard.
     static constexpr double Frequency = 211;
 
-    ZAudioFilters::Filter highPass;
-    ZAudioFilters::FilterState memory[2];
+    ClickMeter clicks[2];
     int played = 0;
 };
 

@@ -6,11 +6,13 @@
 #include <complex>
 #include <initializer_list>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 #include "core/streams/memory_stream.h"
 #include "core/xml/xml_item.h"
 #include "dsp/curves/signal_generator.h"
+#include "dsp/filters.h"
 #include "plugin/effect.h"
 #include "tests/support/allocations.h"
 #include "tests/support/print.h"
@@ -48,6 +50,30 @@ inline std::complex<double> MeasureTone(const Samples& samples, double frequency
         sum += window * samples[first + i] * std::polar(1.0, -w * double(first + i));
     }
     return sum * std::complex<double>(0, 2.0 / count);
+}
+
+// What lies high above a low tone is a click. Hears one channel, which may come in parts.
+class ClickMeter {
+public:
+    ClickMeter() { highPass.SetHighPass(5000, 48000, 4); }
+
+    // Answers the loudest.
+    float Play(Samples sound) {
+        highPass.Process(memory, sound.data(), sound.data(), int(sound.size()));
+        float peak = 0;
+        for (const float sample : sound) peak = std::max(peak, std::abs(sample));
+        return peak;
+    }
+
+private:
+    ZAudioFilters::Filter highPass;
+    ZAudioFilters::FilterState memory;
+};
+
+// Of a steady sound, in which any step is a click.
+inline void ExpectGlide(const Samples& before, const Samples& after) {
+    float last = before.back();
+    for (const float sample : after) ASSERT_NEAR(std::exchange(last, sample), sample, 0.01);
 }
 
 // An effect as the shell drives it: made by the function that its module exports, and told everything by

@@ -101,7 +101,7 @@ TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
     constexpr int blockSize = 160;
     const Samples tone = MakeSine(200, 48000);
     Equalizer equalizer;
-    Samples output;
+    ClickMeter clicks;
     for (int block = 0; block < 300; ++block) {
         const int band = 1 + block % 3;
         equalizer.SetBand(band, frequency, "200");
@@ -110,14 +110,9 @@ TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
         equalizer.SetBand(4, gain, "12");
         equalizer.SetBand(4, frequency, block % 40 < 20 ? "3000" : "100");
         const auto begin = tone.begin() + block * blockSize;
-        const Samples played = equalizer.Process(Samples(begin, begin + blockSize));
-        output.insert(output.end(), played.begin(), played.end());
+        const float click = clicks.Play(equalizer.Process(Samples(begin, begin + blockSize)));
+        if (block >= 30) ASSERT_LT(click, 1e-4) << block;
     }
-    ZAudioFilters::Filter highPass;
-    ZAudioFilters::FilterState memory;
-    highPass.SetHighPass(5000, 48000, 4);
-    highPass.Process(memory, output.data(), output.data(), int(output.size()));
-    for (size_t i = 4800; i < output.size(); ++i) ASSERT_NEAR(output[i], 0, 1e-4) << i;
 }
 
 TEST(Equalizer, HarmonicsRepeatABand) {

@@ -1,4 +1,3 @@
-#include "dsp/filters.h"
 #include "plugins/modulation/autopan/autopan.h"
 #include "plugins/modulation/flanger/flanger.h"
 #include "plugins/modulation/frequency_shifter/frequency_shifter.h"
@@ -36,18 +35,11 @@ TYPED_TEST(Modulation, AnyBlocksWithoutAllocation) {
     });
 }
 
-// What is high above a low tone is a click.
 TYPED_TEST(Modulation, SwitchesAndNotesDoNotClick) {
-    ZAudioFilters::Filter highPass;
-    highPass.SetHighPass(5000, 48000, 4);
     EffectFixture<TypeParam> effect;
     effect.time = {.tempo = 120, .position = 0};
-    ZAudioFilters::FilterState state;
-    const auto play = [&] {
-        Samples sound = effect.Process(MakeSine(200, 24000), 64);
-        highPass.Process(state, sound.data(), sound.data(), int(sound.size()));
-        return *std::ranges::max_element(sound);
-    };
+    ClickMeter clicks;
+    const auto play = [&] { return clicks.Play(effect.Process(MakeSine(200, 24000), 64)); };
     play();
     for (const auto& [key, value] : {std::pair{"sync", 1.0},
                                      {"synclength__", 11.0},

@@ -163,14 +163,12 @@ TEST(Compressor, NewSettingsDoNotClick) {
     const Samples tone(4800, 0.8f);
     for (const auto& [key, value] :
          {std::pair{"threshold", 0.1}, {"maximize", 1}, {"ratio", 1}, {"linkchannels", 0}}) {
+        SCOPED_TRACE(key);
         Compressor compressor;
         compressor.SetAtOnce("ratio", 10);
-        float last = compressor.Process(tone).back();
+        const Samples before = compressor.Process(tone);
         compressor.Set(key, value);
-        for (const float sample : compressor.Process(tone)) {
-            ASSERT_NEAR(sample, last, 0.01) << key;
-            last = sample;
-        }
+        ExpectGlide(before, compressor.Process(tone));
     }
 }
 

@@ -89,13 +89,12 @@ TEST(Limiter, HarmonicsGlideIntoTheSound) {
     limiter.Set("mode", 7);
     limiter.Set("H3", 1);
     const Samples steady(4800, 0.5f);
-    float last = Play(limiter, steady).back();
+    Samples before = Play(limiter, steady);
     for (const auto& [key, value] : {std::pair{"Harmonics", 1}, {"H2", -1}, {"HGain", 6}, {"Harmonics", 0}}) {
+        SCOPED_TRACE(key);
         limiter.Set(key, value);
-        for (const float sample : limiter.Process(steady)) {
-            ASSERT_NEAR(sample, last, 0.01) << key;
-            last = sample;
-        }
+        const Samples output = limiter.Process(steady);
+        ExpectGlide(std::exchange(before, output), output);
     }
 }
 

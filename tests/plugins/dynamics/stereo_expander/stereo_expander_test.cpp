@@ -80,13 +80,9 @@ TEST(StereoExpander, TheBandComesInUnheard) {
     StereoExpander expander;
     expander.SetAtOnce("depth", 1);
     const Audio input{Samples(512, 0.5f), Samples(512)};
-    float last = expander.Process(input)[0].back();
+    const Audio before = expander.Process(input);
     expander.Set("highpassfrequency", 2.01);
-    const Audio output = expander.Process(input);
-    for (const float sample : output[0]) {
-        ASSERT_NEAR(sample, last, 0.01);
-        last = sample;
-    }
+    ExpectGlide(before[0], expander.Process(input)[0]);
 }
 
 TEST(StereoExpander, AJumpOfTheBandDoesNotBang) {

@@ -59,16 +59,13 @@ TEST(Utility, Stages) {
 TEST(Utility, CrossingChannelsDoesNotClick) {
     Utility utility;
     const Audio input{Samples(512, 0.5f), Samples(512, -0.25f)};
-    Audio last = utility.Process(input);
+    Audio before = utility.Process(input);
     for (const char* key : {"InvertLeft", "SwapLeftRight", "InvertRight", "Coder"}) {
+        SCOPED_TRACE(key);
         utility.Set(key, 1);
         const Audio output = utility.Process(input);
-        for (int channel = 0; channel < 2; ++channel) {
-            float before = last[channel].back();
-            for (const float sample : output[channel])
-                ASSERT_NEAR(std::exchange(before, sample), sample, 0.01);
-        }
-        last = output;
+        for (const int channel : {0, 1}) ExpectGlide(before[channel], output[channel]);
+        before = output;
     }
 }
 

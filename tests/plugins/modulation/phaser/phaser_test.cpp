@@ -1,6 +1,5 @@
 #include "plugins/modulation/phaser/phaser.h"
 
-#include "dsp/filters.h"
 #include "tests/support/effect_fixture.h"
 
 namespace {
@@ -45,22 +44,16 @@ TEST(Phaser, ResponseOfEachChannel) {
     }
 }
 
-// What is high above a low tone would be a click.
 TEST(Phaser, NewSettingsJoinSmoothly) {
-    ZAudioFilters::Filter highPass;
-    highPass.SetHighPass(5000, 48000, 4);
     for (const int blockSize : {1, 64, 4800}) {
         Phaser phaser(1);
-        Samples output = phaser.Process(MakeSine(100, 4800), blockSize);
+        ClickMeter clicks;
+        clicks.Play(phaser.Process(MakeSine(100, 4800), blockSize));
         for (const auto& [key, value] :
              {std::pair{"MinFreq", 4.0}, {"feedback", 0.0}, {"delays", 1.0}, {"delays", 10.0}}) {
             phaser.Set(key, value);
-            const Samples next = phaser.Process(MakeSine(100, 4800), blockSize);
-            output.insert(output.end(), next.begin(), next.end());
+            EXPECT_LT(clicks.Play(phaser.Process(MakeSine(100, 4800), blockSize)), 1e-4) << key << blockSize;
         }
-        ZAudioFilters::FilterState state;
-        highPass.Process(state, output.data(), output.data(), int(output.size()));
-        for (size_t i = 4800; i < output.size(); ++i) ASSERT_LT(std::abs(output[i]), 1e-4) << blockSize;
     }
 }
 
