@@ -169,7 +169,7 @@ void ZEqualizerProcessor::Design::AddBand(const Band& band, int index, double sa
 // Where harmonics reach over one another they add up, and those of a shelf all do. Together they raise
 // nothing further than a band can alone.
 void ZEqualizerProcessor::Design::LimitHarmonics(int first) {
-    const std::span harmonics(&sections[first], &sections[sectionCount]);
+    const auto harmonics = std::span(sections).subspan(first, sectionCount - first);
     if (harmonics.size() < 2) return;
     const auto getLoudest = [](std::span<const Section> chain) {
         const auto getPower = [&](double hertz) { return GetPower(chain.data(), chain.size(), hertz); };

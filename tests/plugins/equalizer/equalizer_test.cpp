@@ -140,6 +140,12 @@ TEST(Equalizer, HarmonicsRepeatABand) {
     filters.Update(settings, 48000, 1);
     EXPECT_EQ(filters.GetSectionCount(), 2)
         << "100 and 1600 Hz, since 25.6 kHz is beyond the spectrum, less the 2nd";
+
+    band.harmonicsSemitones = 1;
+    band.harmonics.fill(true);
+    settings.bands.fill(band);
+    filters.Update(settings, 48000, 1);
+    EXPECT_EQ(filters.GetSectionCount(), 66) << "all that there can be";
 }
 
 // Shelves, repeated passes and sharp corners add up too.
