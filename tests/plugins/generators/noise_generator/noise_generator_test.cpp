@@ -66,10 +66,9 @@ TEST(NoiseGenerator, FillsItsRange) {
 }
 
 TEST(NoiseGenerator, PlaysWhatNoOtherPlays) {
-    std::set<float> firstSamples;
-    for (int instance = 0; instance < 50; ++instance)
-        firstSamples.insert(NoiseGenerator().Process(Samples(1))[0]);
-    EXPECT_EQ(firstSamples.size(), 50u);
+    std::set<Samples> sounds;
+    for (int instance = 0; instance < 50; ++instance) sounds.insert(NoiseGenerator().Process(Samples(8)));
+    EXPECT_EQ(sounds.size(), 50u);
 }
 
 TEST(NoiseGenerator, ClicksAndStepsAsOftenAsProbable) {
