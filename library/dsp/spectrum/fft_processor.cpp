@@ -45,11 +45,6 @@ void ZAudioFFTProcessor::Recode(ZAudioFFTProcessor& other, StereoCoder code) {
     code(sums.data(), other.sums.data(), sums.data(), other.sums.data(), sums.Count());
 }
 
-void ZAudioFFTProcessor::ProcessFrame(float* spectrum) {
-    ChangeSpectrum(spectrum);
-    PutBack(spectrum);
-}
-
 void ZAudioFFTProcessor::PutBack(float* spectrum) {
     fft.Inverse(spectrum);
     if (synthesisWindow) ZVectorMultiply(spectrum, spectrum, window.values.data(), size);

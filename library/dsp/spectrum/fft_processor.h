@@ -4,6 +4,11 @@
 
 // Lets the deriving class change the spectrum of a stream, frame by frame, and puts the frames together
 // again. The stream comes out later by exactly one frame.
+//
+//     void ProcessFrame(float* spectrum) override {
+//         ZVectorScale(spectrum, size, 0.5f);
+//         PutBack(spectrum);
+//     }
 class ZAudioFFTProcessor : protected ZAudioFFTReader {
 public:
     ZAudioFFTProcessor();
@@ -29,10 +34,8 @@ public:
     bool synthesisWindow = false;
 
 protected:
-    virtual void ChangeSpectrum(float* /*spectrum*/) {}
-    // Changes a spectrum and puts it back. Who needs those of several streams at once keeps them here, and
-    // puts them back before the streams go on.
-    void ProcessFrame(float* spectrum) override;
+    // Ends each frame. Who needs those of several streams at once keeps them in ProcessFrame, and puts them
+    // back before the streams go on.
     void PutBack(float* spectrum);
 
 private:

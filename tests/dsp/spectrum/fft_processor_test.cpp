@@ -10,7 +10,10 @@
 namespace {
 
 class Inverter final : public ZAudioFFTProcessor {
-    void ChangeSpectrum(float* spectrum) override { ZVectorNegate(spectrum, size); }
+    void ProcessFrame(float* spectrum) override {
+        ZVectorNegate(spectrum, size);
+        PutBack(spectrum);
+    }
 };
 
 }  // namespace
