@@ -226,7 +226,7 @@ double ZAudioPlugin::GetBeats(int delta) const {
     return hostTime.position + delta * hostTime.tempo / (processingSampleRate * 60.0);
 }
 
-void ZAudioPlugin::SetParameter(int index, double value, int flags) {
+void ZAudioPlugin::SetParameter(int index, double value) {
     ZBoundary("ZAudioPlugin::SetParameter", [&] {
         std::optional<ZLockGuard> guard;
         const bool isVisible = index < GetParameterCount();
@@ -239,8 +239,8 @@ void ZAudioPlugin::SetParameter(int index, double value, int flags) {
             if (!LockProcessing(guard)) return heldParameters.Hold(index, value);
             heldParameters.Drop(index);
         }
-        if (!(flags & ZAutomationAdapter::ValueOnly)) interpolation.OnWritten(index);
-        adapter->SetParameter(local, value, flags);
+        interpolation.OnWritten(index);
+        adapter->SetParameter(local, value, ZAutomationAdapter::Follow);
     });
 }
 

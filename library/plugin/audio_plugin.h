@@ -61,7 +61,7 @@ public:
     int GetParameterCount() const { return parameters.GetCount(); }
     // With the temporary ones, which follow those that the host sees.
     int GetTotalParameterCount() const { return parameters.GetTotalCount(); }
-    void SetParameter(int index, double value, int flags = ZAutomationAdapter::Follow);
+    void SetParameter(int index, double value);
     // For the host. Spares the plug-in a value that it has but for the precision of the host's numbers. While
     // settings are replaced, the host means the new ones.
     void SetParameterIfChanged(int index, double value);
