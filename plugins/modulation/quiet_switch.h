@@ -29,7 +29,7 @@ public:
         return std::exchange(present, wanted) != wanted;
     }
     void Fade(float* const* channels, int channelCount, int count) {
-        const bool goesDown = !(wanted == present);
+        const bool goesDown = wanted != present;
         if (!goesDown && level == length) return;
         // It goes down just in time for the end of a long block.
         const int first = goesDown && level == length ? std::max(count - length, 0) : 0;

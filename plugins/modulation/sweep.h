@@ -20,7 +20,6 @@ public:
     void SetTarget(double samples);
 
     double Get() const { return current; }
-    double GetTarget() const { return target; }
     // Where a line is read for the samples of a wave, which begins this far into the block.
     void GetOffsets(double* offsets, const float* wave, int start, int count) const;
     void Advance(int count) { current = GetAt(count); }

@@ -1,6 +1,7 @@
 #include "plugins/dynamics/stereo_expander/stereo_expander.h"
 
 #include <cmath>
+#include <utility>
 
 #include "dsp/pieces.h"
 #include "values/store_context.h"
@@ -86,8 +87,10 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     Ramp levelRamp, mixRamp;
     bandMix.target = isBandLimited;
     // The first block begins as it is meant.
-    if (!hasPlayed) bandMix.last = bandMix.target, bandLevel.last = bandLevel.target;
-    hasPlayed = true;
+    if (!std::exchange(hasPlayed, true)) {
+        bandMix.last = bandMix.target;
+        bandLevel.last = bandLevel.target;
+    }
     const bool mixes = bandMix.PrepareRamp(count, &mixRamp.start, &mixRamp.step);
     bandLevel.PrepareRamp(count, &levelRamp.start, &levelRamp.step);
     ZForEachPiece(count, [&](int start, int length) {

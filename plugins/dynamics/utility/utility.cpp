@@ -146,15 +146,13 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
     Add(attack)
         .SetFloat("Attack", "Attack",
                   "<name>Attack</name> defines the speed at which the envelope level can rise. The lower the "
-                  "value is, "
-                  "the faster the level can increase.",
+                  "value is, the faster the level can increase.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
     Add(release)
         .SetFloat("Release", "Release",
                   "<name>Release</name> defines the speed at which the envelope level can fall. The lower "
-                  "the value is, "
-                  "the faster the level can decrease.",
+                  "the value is, the faster the level can decrease.",
                   0, 1, 0.1, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
 

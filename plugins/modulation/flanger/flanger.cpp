@@ -140,7 +140,7 @@ void ZFlangerAudioEffectPlugin::FollowRange() {
 
 void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
-    if (presentMode.Follow(mode.GetIndex())) Update();
+    presentMode.Follow(mode.GetIndex());
     FollowHost(time, count);
     ZLockGuard guard(lock);
     FollowRange();
