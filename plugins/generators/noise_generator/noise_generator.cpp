@@ -1,6 +1,5 @@
 #include "plugins/generators/noise_generator/noise_generator.h"
 
-#include <algorithm>
 #include <random>
 
 #include "dsp/vector.h"
@@ -61,6 +60,7 @@ void ZNoiseGeneratorAudioEffectPlugin::Generate(float* const* outputs, int count
                 break;
             case Pink:
                 fill([&] { return pinkFilters[channel].Process(random.Next()); });
+                ZVectorClamp(samples, count, -1, 1);
                 break;
             case Clicks:
                 fill([&] {
@@ -90,5 +90,5 @@ float ZNoiseGeneratorAudioEffectPlugin::PinkFilter::Process(double white) {
     double sum = previous + 0.5362 * white;
     for (size_t i = 0; i < poles.size(); ++i) sum += poles[i] = feedback[i] * poles[i] + input[i] * white;
     previous = 0.115926 * white;
-    return static_cast<float>(std::clamp(sum * loudness, -1.0, 1.0));
+    return static_cast<float>(sum * loudness);
 }
