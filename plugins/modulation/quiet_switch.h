@@ -29,18 +29,29 @@ public:
         return std::exchange(present, wanted) != wanted;
     }
     void Fade(float* const* channels, int channelCount, int count) {
-        const bool goesDown = wanted != present;
-        if (!goesDown && level == length) return;
-        // It goes down just in time for the end of a long block.
-        const int first = goesDown && level == length ? std::max(count - length, 0) : 0;
-        for (int i = first; i < count; ++i) {
-            level = std::clamp(level + (goesDown ? -1 : 1), 0, length);
-            const float gain = ZFadeIn(static_cast<double>(level) / length);
-            for (int channel = 0; channel < channelCount; ++channel) channels[channel][i] *= gain;
-        }
+        for (int channel = 0; channel < channelCount; ++channel)
+            FadePiece(channels[channel], 0, count, count);
+        EndBlock(count);
     }
+    // The same in two steps, for sound that also returns into the effect: a piece of one channel, which
+    // begins this far into a block of `count`, and the end of that block.
+    void FadePiece(float* samples, int start, int pieceLength, int count) const {
+        if (!IsFading()) return;
+        for (int i = 0; i < pieceLength; ++i)
+            samples[i] *= ZFadeIn(static_cast<double>(GetLevel(start + i + 1, count)) / length);
+    }
+    void EndBlock(int count) { level = GetLevel(count, count); }
 
 private:
+    bool IsFading() const { return wanted != present || level < length; }
+    // After so many samples of a block.
+    int GetLevel(int played, int count) const {
+        if (wanted == present) return std::min(level + played, length);
+        // It goes down just in time for the end of a long block.
+        const int first = level == length ? std::max(count - length, 0) : 0;
+        return std::max(level - std::max(played - first, 0), 0);
+    }
+
     Value wanted{}, present{};
     int length = 1;
     int level = 0;  // 0 … length

@@ -223,6 +223,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     if (sync.enabled) FollowTempo(time);
     if (width.Get() == 1) UniteOscillators(count);
     Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
+    ramps.length = count;
     ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;
     ramps.prefilters = prefiltering.IsOn();
 
@@ -234,7 +235,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
             ProcessPiece(first, std::min(2, channelCount - first), ramps, inputs, outputs, start,
                          std::min(pieceSize, count - start));
     for (int i = 0; i < channelCount; ++i) channels[i].phase = shape.WrapPhase(channels[i].phase);
-    presentCharacter.Fade(outputs, channelCount, count);
+    presentCharacter.EndBlock(count);
 }
 
 // One channel or two, whose filters take little longer than those of one.
@@ -276,6 +277,7 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, 
         ZVectorMultiply(laggingSounds[lane], laggingSounds[lane], laggingWave, count);
         ZVectorMultiply(shifted, shifted, leadingWave, count);
         ZVectorAdd(shifted, laggingSounds[lane], count);
+        presentCharacter.FadePiece(shifted, start, count, ramps.length);
         PutOut(channel, ramps, shifted, inputs[first + lane] + start, outputs[first + lane] + start, start,
                count);
     }

@@ -48,6 +48,7 @@ private:
     // How the settings run through one block.
     struct Ramps {
         Ramp dryWet, feedback;
+        int length;
         bool feedsBack, prefilters;
     };
 

@@ -50,6 +50,7 @@ TYPED_TEST(Modulation, SwitchesAndNotesDoNotClick) {
                                      {"tremolodepth", 0.5},
                                      {"tremoloinvert", 1.0},
                                      {"ClassicMode", 1.0},
+                                     {"FeedBack", 0.5},
                                      {"Character", 2.0},
                                      {"enable1", 1.0},
                                      {"modulate", 1.0}}) {
