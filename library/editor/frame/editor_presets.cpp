@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr const char* ControllerLists[] = {"Controllers", "NoteControllers"};
-
 // That the modulation wheel moves "Dry/wet" is so without anybody's doing.
 bool IsAssigned(const ZXMLItem& slot) {
     const bool isUsual = slot.GetName() == "Controller0" && slot.GetAttribute("ParameterName") == "Dry/wet" &&
@@ -17,7 +15,7 @@ bool IsAssigned(const ZXMLItem& slot) {
 }
 
 bool AssignsControllers(const ZXMLItem& preset) {
-    for (const char* const name : ControllerLists) {
+    for (const char* const name : {"Controllers", "NoteControllers"}) {
         const ZXMLItem* const list = preset.FindSubItem(name);
         for (int i = 0; list && i < list->GetSubItemCount(); ++i)
             if (IsAssigned(*list->GetSubItem(i))) return true;
@@ -44,15 +42,8 @@ bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl& window) {
     const ZControlPointer alive(&window);
     ZEffectEditor* const editor = frame.FindPart<ZEffectEditor>();
     if (editor && (!editor->MayLoadPreset(window) || !alive)) return false;
-    if (!AssignsControllers(preset)) TakeOverControllers(preset);
+    // Those that the musician has learned stay as they are.
+    if (!AssignsControllers(preset)) shell.controllers.Store(ZStoreContext::Saving(preset));
     shell.StoreSettings(ZStoreContext::Loading(preset));
     return true;
-}
-
-// Those that the musician has learned stay as they are.
-void ZEditorPresets::TakeOverControllers(ZXMLItem& preset) {
-    ZXMLItem present;
-    shell.StoreSettings(ZStoreContext::Saving(present));
-    for (const char* const name : ControllerLists)
-        preset.GetOrAddSubItem(name)->Assign(*present.GetRequiredSubItem(name));
 }

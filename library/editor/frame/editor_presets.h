@@ -13,7 +13,4 @@ public:
     bool LoadPreset(ZXMLItem& preset, ZControl& window);
 
     ZPresetManagerT<ZEditorPresets> manager;
-
-private:
-    void TakeOverControllers(ZXMLItem& preset);
 };
