@@ -84,11 +84,6 @@ public:
         return Pointer<Reply>(wait(connection, cookie, nullptr));
     }
 
-    // Waits until the server has done or refused what was asked by a checked request.
-    bool Succeeds(xcb_void_cookie_t cookie) const {
-        return !Pointer<xcb_generic_error_t>(xcb_request_check(connection, cookie));
-    }
-
     // Returns when the server has done all that was asked before.
     void Synchronize() const { GetFocus(); }
 

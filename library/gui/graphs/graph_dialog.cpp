@@ -11,14 +11,5 @@ ZGraphDialog::ZGraphDialog(const ZString& windowId, const ZString& title)
     // The click is posted, and would come too late for a window that the button has ended already.
     ZButton& cancel = *ZOkCancelButtonBar(*this).cancel;
     cancel.modalValue = ZModalValue::None;
-    cancel.clickEvent.AddHandler(this, [this] {
-        RestoreData();
-        EndModal(ZModalValue::Cancel);
-    });
-}
-
-bool ZGraphDialog::QueryClose() {
-    if (!ZWindow::QueryClose()) return false;
-    RestoreData();
-    return true;
+    cancel.clickEvent.AddHandler(this, [this] { RequestClose(); });
 }

@@ -7,8 +7,13 @@
 class ZGraphDialog : public ZWindow {
 protected:
     ZGraphDialog(const ZString& windowId, const ZString& title);
-    bool QueryClose() override;
 
     // Brings back what there was when the window opened, unless a state has replaced that meanwhile.
     virtual void RestoreData() = 0;
+
+private:
+    bool QueryClose() override {
+        RestoreData();
+        return true;
+    }
 };
