@@ -27,7 +27,7 @@ public:
 
     int GetLatency() const { return size; }
     // How many samples complete the next frame.
-    int GetMissingCount() const { return position < GetHop() ? GetHop() - position : GetHop(); }
+    int GetMissingCount() const { return GetHop() - position % GetHop(); }
 
     // Frames fade in and out once more after the change, which hides the edges that it gave them. To be set
     // before Prepare.

@@ -284,7 +284,7 @@ ZList<double> ZCompressorAudioEffectPlugin::GetDetectedLevels() {
     ZList<double> levels;
     levels.reserve(MaxChannels);
     ZLockGuard guard(lock);
-    for (int i = 0; i < (linkChannels.IsOn() ? 1 : channelCount); ++i) levels.Add(detectors[i].level);
+    for (int i = 0; i < (isLinked ? 1 : channelCount); ++i) levels.Add(detectors[i].level);
     return levels;
 }
 

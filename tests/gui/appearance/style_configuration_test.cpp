@@ -67,7 +67,7 @@ ControlTest::Answer ChooseGrey() {
     };
 }
 
-TEST_F(ControlTest, ChangesShowAtOnceAndOnlyCancelTakesThemBack) {
+TEST_F(ControlTest, ChangesShowAtOnceAndOnlyCancelAndEscTakeThemBack) {
     for (const auto& [ending, hasFiles] :
          {std::pair{"cancel", true}, {"cancel", false}, {"Esc", false}, {"ok", true}, {"Close", false}}) {
         SCOPED_TRACE(ending);
