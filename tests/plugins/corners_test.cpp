@@ -24,8 +24,10 @@ public:
         shell.SetSampleRate(Rate);
         shell.SetBlockSize(BlockSize);
         shell.SetChannelCounts(2, 2);
-        shell.InitProcessing();
+        BeginAnew();
     }
+
+    void BeginAnew() { shell.InitProcessing(); }
 
     // Answers the peak.
     float Play(const Samples& sound) {
@@ -102,6 +104,19 @@ TEST_P(AnyCorner, StaysWithinReason) {
             << "Corner " << number << corner.GetSettings();
         corner.Play(Samples(20 * Corner::Second));
         EXPECT_LE(corner.Play(Samples(Corner::Second)), 1) << "Corner " << number << corner.GetSettings();
+    }
+}
+
+// Or one export would begin with the end of the last.
+TEST_P(AnyCorner, LeavesNothingForTheNextStart) {
+    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    const Samples silence(Corner::BlockSize);
+    for (unsigned number = 0; number < 20; ++number) {
+        Corner corner(*GetParam(), number), unplayed(*GetParam(), number);
+        corner.Play(MakeNoise(Corner::BlockSize));
+        corner.BeginAnew();
+        EXPECT_NEAR(corner.Play(silence), unplayed.Play(silence), 1e-6)
+            << "Corner " << number << corner.GetSettings();
     }
 }
 

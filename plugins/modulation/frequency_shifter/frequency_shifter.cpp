@@ -153,7 +153,7 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
         Channel& channel = channels[i];
         channel.phase = 0;
         channel.leadingStates = channel.laggingStates = {};
-        channel.highPass.level = channel.lowPass.level = Prefilter::Unheard;
+        channel.highPass = channel.lowPass = {};
         channel.returned = {};
         channel.feedback.Prepare(static_cast<int>(sampleRate * LongestDelay));
         // For a song whose tempo nobody tells.
