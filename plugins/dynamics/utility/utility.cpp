@@ -219,6 +219,7 @@ ZPluginParameterInfo& ZUtilityAudioEffectPlugin::AddPanel(Panel& panel, const ZS
 void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     arrangement = coding = {};
+    dcBlockerStages.Prepare(GetDCBlockerStages(), sampleRate);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.dcBlocker = {};
@@ -280,11 +281,14 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     ApplyGain(gain, outputs, count);
 
     ZLockGuard guard(lock);
+    const bool startsBlocker = dcBlockerStages.Follow(GetDCBlockerStages());
     for (int i = 0; i < channelCount; ++i) {
+        if (startsBlocker) channels[i].dcBlocker = {};
         // Most of the following stages would keep it for ever.
         ZSilenceInvalid(outputs[i], count);
-        if (dcBlocker.IsOn()) BlockDC(channels[i], outputs[i], count);
+        if (dcBlockerStages.Get() > 0) BlockDC(channels[i], outputs[i], count);
     }
+    dcBlockerStages.Fade(outputs, channelCount, count);
     ArrangeChannels(outputs, count);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
@@ -327,8 +331,7 @@ void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int coun
 
 void ZUtilityAudioEffectPlugin::BlockDC(Channel& channel, float* samples, int count) const {
     const auto feedback = static_cast<float>(0.995 + 0.004 * dcBlockerQuality.Get());
-    const int stageCount = dcBlockerAttenuation.GetIndex() + 1;
-    for (int i = 0; i < stageCount; ++i) {
+    for (int i = 0; i < dcBlockerStages.Get(); ++i) {
         DCBlockerStage stage = channel.dcBlocker[i];
         for (int k = 0; k < count; ++k) {
             const float input = samples[k];

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "dsp/quiet_switch.h"
 #include "dsp/tape_delay.h"
 #include "plugin/effect.h"
 #include "plugins/dynamics/utility/expression.h"
@@ -63,6 +64,7 @@ private:
                                    const ZString& help);
     void CompileExpression();
 
+    int GetDCBlockerStages() const { return dcBlocker.IsOn() ? dcBlockerAttenuation.GetIndex() + 1 : 0; }
     void ArrangeChannels(float* const* channels, int count);
     void BlockDC(Channel& channel, float* samples, int count) const;
     void FollowPower(Channel& channel, float* samples, int count) const;
@@ -92,5 +94,6 @@ private:
     double attackDecay = 0, releaseDecay = 0;
     std::optional<ZExpression> compiled;  // nothing for a formula that cannot be understood
     std::array<Channel, MaxChannels> channels;
+    ZQuietSwitch<int> dcBlockerStages;
     Crossing arrangement, coding;
 };

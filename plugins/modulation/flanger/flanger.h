@@ -2,9 +2,9 @@
 
 #include "dsp/filters.h"
 #include "dsp/pieces.h"
+#include "dsp/quiet_switch.h"
 #include "dsp/saturator.h"
 #include "dsp/tape_delay.h"
-#include "plugins/modulation/quiet_switch.h"
 #include "plugins/modulation/sweep.h"
 
 // Mixes the sound with itself, delayed by up to 20 ms; an LFO sweeps the delay, and with it the notches that

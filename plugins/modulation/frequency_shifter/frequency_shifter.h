@@ -2,9 +2,9 @@
 
 #include "dsp/curves/signal_generator.h"
 #include "dsp/filters.h"
+#include "dsp/quiet_switch.h"
 #include "dsp/tape_delay.h"
 #include "plugin/audio/host_sync.h"
-#include "plugins/modulation/quiet_switch.h"
 
 // Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
 // filters turn the sound into two that are a quarter of a period apart; multiplied with an oscillator and

@@ -4,8 +4,8 @@
 #include <span>
 
 #include "dsp/curves/signal_generator.h"
+#include "dsp/quiet_switch.h"
 #include "plugin/effect.h"
-#include "plugins/modulation/quiet_switch.h"
 
 // Multiplies the sound by the drawn waves of two oscillators, one after the other or by their sum.
 class ZRingModulatorAudioEffectPlugin : public ZAudioEffectPlugin {

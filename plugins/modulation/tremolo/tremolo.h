@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dsp/quiet_switch.h"
 #include "plugins/modulation/lfo_effect.h"
-#include "plugins/modulation/quiet_switch.h"
 
 // Makes the sound louder and quieter with a drawn LFO shape; each channel reads it at its own phase.
 class ZTremoloAudioEffectPlugin : public ZLFOEffectPlugin {

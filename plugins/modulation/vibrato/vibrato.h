@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugins/modulation/quiet_switch.h"
+#include "dsp/quiet_switch.h"
 #include "plugins/modulation/sweep.h"
 
 // Makes the pitch swing: an LFO sweeps the length of a delay line. Where the delay follows the drawn shape,

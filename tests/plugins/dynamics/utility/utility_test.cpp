@@ -69,6 +69,18 @@ TEST(Utility, CrossingChannelsDoesNotClick) {
     }
 }
 
+TEST(Utility, SwitchingTheDCBlockerDoesNotClick) {
+    Utility utility;
+    ClickMeter clicks;
+    const Samples tone = MakeSine(200, 9200);
+    for (int part = 0; part < 4; ++part) {
+        utility.Set("DCBlocker", part % 2);
+        const auto begin = tone.begin() + part * 2300;
+        const float click = clicks.Play(utility.Process(Samples(begin, begin + 2300)));
+        if (part > 0) EXPECT_LT(click, 0.001) << part;  // the tone itself begins with one
+    }
+}
+
 TEST(Utility, DelaysExactly) {
     Utility utility;
     utility.Set("DelayEnabled", 1);

@@ -29,6 +29,7 @@ public:
         return std::exchange(present, wanted) != wanted;
     }
     void Fade(float* const* channels, int channelCount, int count) {
+        if (!IsFading()) return;
         for (int channel = 0; channel < channelCount; ++channel)
             FadePiece(channels[channel], 0, count, count);
         EndBlock(count);
