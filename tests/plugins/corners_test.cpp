@@ -94,11 +94,19 @@ class AnyCorner : public testing::TestWithParam<const ZProduct*> {};
 INSTANTIATE_TEST_SUITE_P(, AnyCorner, testing::ValuesIn(ZProducts),
                          [](const auto& info) { return info.param->name; });
 
-// The corners are numbered, and Z_CORNERS=100-199 plays a hundred others.
+// The corners are numbered, and Z_CORNERS=100-199 plays a hundred others. These few cover much: in the last
+// one a flanger's quick sweep meets full feedback.
+std::vector<unsigned> GetCorners() {
+    unsigned first, last;
+    const char* const wanted = getenv("Z_CORNERS");
+    if (!wanted || std::sscanf(wanted, "%u-%u", &first, &last) != 2) return {24, 25, 26, 27, 28, 29, 7063};
+    std::vector<unsigned> numbers;
+    for (unsigned number = first; number <= last; ++number) numbers.push_back(number);
+    return numbers;
+}
+
 TEST_P(AnyCorner, StaysWithinReason) {
-    unsigned first = 24, last = 29;
-    if (const char* const wanted = getenv("Z_CORNERS")) std::sscanf(wanted, "%u-%u", &first, &last);
-    for (unsigned number = first; number <= last; ++number) {
+    for (const unsigned number : GetCorners()) {
         Corner corner(*GetParam(), number);
         EXPECT_LE(corner.Play(MakeNoise(2 * Corner::Second)), 8)
             << "Corner " << number << corner.GetSettings();

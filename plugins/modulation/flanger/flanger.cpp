@@ -144,6 +144,9 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     FollowHost(time, count);
     ZLockGuard guard(lock);
     FollowRange();
+    // A quick and wide sweep crumples what returns until it is all edges, and reading between these makes
+    // them louder each time.
+    mostFeedback = static_cast<float>(ZMostFeedback / (1 + sweep.Get() * increment));
     Ramps ramps{depth.PrepareRamp(count),
                 feedback.PrepareRamp(count),
                 saturation.PrepareRamp(count),
@@ -217,7 +220,7 @@ void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, cons
     float gains[ZPieceSize];
     for (int i = 0; i < count; ++i)
         gains[i] = static_cast<float>(feedbackRamp.start + (start + i) * feedbackRamp.step);
-    ZVectorClamp(gains, count, -ZMostFeedback, ZMostFeedback);
+    ZVectorClamp(gains, count, -mostFeedback, mostFeedback);
     line.Sweep(offsets, count, readsSinc, [&](int i, float swept) {
         const float sum = ZBendFeedback(gains[i] * swept) + samples[i];
         samples[i] = swept;

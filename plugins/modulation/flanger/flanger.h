@@ -61,4 +61,5 @@ private:
     bool readsSinc = false;
     ZQuietSwitch<int> presentMode;
     bool delaysDry = false;
+    float mostFeedback = 0;  // in this block
 };
