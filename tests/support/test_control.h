@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <condition_variable>
 #include <functional>
 #include <mutex>
@@ -45,10 +47,11 @@ public:
         notes.push_back(text);
         changed.notify_all();
     }
-    // Up to the given one, for which it waits; all when that does not come.
+    // Up to the given one, for which it waits. When that does not come, the test fails and gets all.
     std::vector<std::string> TakeNotes(const std::string& last) {
         std::unique_lock guard(mutex);
-        changed.wait_for(guard, Patience, [&] { return std::ranges::count(notes, last) > 0; });
+        EXPECT_TRUE(changed.wait_for(guard, Patience, [&] { return std::ranges::count(notes, last) > 0; }))
+            << last;
         auto end = std::ranges::find(notes, last);
         if (end != notes.end()) ++end;
         const std::vector<std::string> taken(notes.begin(), end);

@@ -176,7 +176,7 @@ TEST_P(Window, TakesTheKeysBackWithAPress) {
     screen.Do("mousemove 130 140 click 1");
     first.TakeNotes("left up 30,40");
     screen.Do("key a");
-    EXPECT_EQ(first.TakeNotes("key up 65").back(), "key up 65");
+    first.TakeNotes("key up 65");
 }
 
 TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
@@ -224,7 +224,7 @@ TEST_P(Window, APressFetchesTheDialogThatBlocksIt) {
     screen.Do("mousemove 120 130 click 1");
     EXPECT_EQ(dialog->TakeNotes("active"), Notes{"active"});
     screen.Do("mousemove 650 340 click 1");
-    EXPECT_EQ(editor.TakeNotes("result 1").back(), "result 1");
+    editor.TakeNotes("result 1");
 }
 
 TEST_P(Window, HoldsNothingAnyMoreWhenTheHostHasHiddenIt) {
@@ -237,9 +237,11 @@ TEST_P(Window, HoldsNothingAnyMoreWhenTheHostHasHiddenIt) {
     });
     screen.Do("mousemove 120 130 mousedown 1");
     editor.TakeNotes("left down 20,30 +1");
+    // It asks for the keyboard at the press, and hears of the end only when it has got that.
+    EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() == host.GetChildren().at(0); }));
     xcb_unmap_window(host.connection, host.id);
     host.connection.Synchronize();
-    EXPECT_EQ(editor.TakeNotes("capture lost").back(), "capture lost");
+    editor.TakeNotes("capture lost");
 }
 
 TEST_P(Window, LetsTheHostGoBeforeItOpensADialog) {
@@ -251,7 +253,7 @@ TEST_P(Window, LetsTheHostGoBeforeItOpensADialog) {
         &editor, true, [&] { return !editor.control->DispatchEvent({.type = ZSystemEvent::RightDown}); });
     EXPECT_TRUE(isUsed);
     editor.Close();
-    EXPECT_EQ(editor.TakeNotes("result 0").back(), "result 0");
+    editor.TakeNotes("result 0");
 }
 
 TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
@@ -267,7 +269,7 @@ TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
     second.TakeNotes("opens");
 
     second.Close();
-    EXPECT_EQ(second.TakeNotes("result 0").back(), "result 0");
+    second.TakeNotes("result 0");
     EXPECT_FALSE(first.control->HasNote("result 0"));
 
     // One that was opened later stands in the way of the first one's end.
@@ -276,8 +278,8 @@ TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
     screen.Do("mousemove 120 480 click 3");
     second.TakeNotes("opens");
     first.Close();
-    EXPECT_EQ(first.TakeNotes("result 0").back(), "result 0");
-    EXPECT_EQ(second.TakeNotes("result 0").back(), "result 0");
+    first.TakeNotes("result 0");
+    second.TakeNotes("result 0");
 }
 
 TEST_P(Window, SurvivesTheEndOfItsHost) {
