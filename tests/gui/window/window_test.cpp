@@ -219,6 +219,8 @@ TEST_P(Window, APressFetchesTheDialogThatBlocksIt) {
     screen.Do("mousemove 120 130 click 3");
     editor.TakeNotes("opens");
     dialog->TakeNotes("active");
+    // Long after it has asked for the focus, it no longer insists on it.
+    screen.Pause(300);
     const HostWindow other({500, 500, 599, 599});  // takes the focus
     dialog->TakeNotes("inactive");
     screen.Do("mousemove 120 130 click 1");
