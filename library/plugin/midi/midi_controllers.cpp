@@ -11,6 +11,7 @@ namespace {
 
 constexpr double LowestFrequency = 20;
 constexpr double HighestFrequency = 20000;
+constexpr const char* DryWet = "Dry/wet";
 
 bool Hears(int slotChannel, int channel) {
     return slotChannel == 0 || slotChannel == channel + 1;
@@ -93,13 +94,28 @@ void ZMIDIControllers::Store(const ZStoreContext& context) {
     StoreSlots(plugin, context.Child("NoteControllers"), "NoteController", noteSlots);
 }
 
+bool ZMIDIControllers::AreAssignedIn(const ZXMLItem& settings) {
+    const auto isAssigned = [](const ZXMLItem& slot) {
+        const bool isUsual = slot.GetName() == "Controller0" &&
+                             slot.GetAttribute("ParameterName") == DryWet &&
+                             !slot.FindAttribute("Controller");
+        return slot.GetAttribute("Enabled") == "1" && !isUsual;
+    };
+    for (const char* const name : {"Controllers", "NoteControllers"}) {
+        const ZXMLItem* const list = settings.FindSubItem(name);
+        for (int i = 0; list && i < list->GetSubItemCount(); ++i)
+            if (isAssigned(*list->GetSubItem(i))) return true;
+    }
+    return false;
+}
+
 void ZMIDIControllers::ResolveParameters() {
     for (ZMIDIControllerSlot& slot : slots) slot.parameter.Resolve(plugin);
     for (ZNoteControllerSlot& slot : noteSlots) slot.parameter.Resolve(plugin);
 }
 
 void ZMIDIControllers::AssignDryWet() {
-    const ZString id = "Dry/wet";
+    const ZString id = DryWet;
     const int index = plugin.FindParameterByID(id);
     if (slots[0].enabled || !plugin.GetParameterID(index).EqualsNoCase(id)) return;
     ZMIDIControllerSlot& slot = slots[0];

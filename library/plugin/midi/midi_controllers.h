@@ -9,6 +9,7 @@
 
 class ZAudioPlugin;
 class ZStoreContext;
+class ZXMLItem;
 
 // The parameter of a controller slot, by its index for the audio thread and by its identifier for the state.
 class ZControlledParameter {
@@ -59,6 +60,8 @@ public:
     void OnController(int channel, int controller, double value);
     void OnNote(int channel, int note, double pitchBend);
     void Store(const ZStoreContext& context);
+    // Whether stored settings drive anything by MIDI, but for what AssignDryWet does by itself.
+    static bool AreAssignedIn(const ZXMLItem& settings);
     // After the plug-in's parameters have changed: each slot finds its own again, or the most similar one.
     void ResolveParameters();
 

@@ -45,7 +45,15 @@ void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
     }
     playedSinceLook += count;
     // So that it is known when a program change comes. Seldom, for asking the time costs some.
-    if (playedSinceLook > SamplesPerLook) RunsAhead();
+    if (playedSinceLook > SamplesPerLook) MeasureLead();
+}
+
+void ZTarvickAudioEffectPlugin::MeasureLead() {
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
+    const double played =
+        static_cast<double>(std::exchange(playedSinceLook, 0)) / GetPathSettings().sampleRate;
+    secondsAhead = std::clamp(secondsAhead + played - passed.count(), 0.0, 1.0);
 }
 
 // More has been played than the time allows, as in an export of which the host does not tell. Hosts cut their
@@ -53,10 +61,7 @@ void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
 bool ZTarvickAudioEffectPlugin::RunsAhead() {
     constexpr double Tolerance = 0.01;  // seconds
     const ZBlockPath::Settings settings = GetPathSettings();
-    const auto now = std::chrono::steady_clock::now();
-    const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
-    const double played = static_cast<double>(std::exchange(playedSinceLook, 0)) / settings.sampleRate;
-    secondsAhead = std::clamp(secondsAhead + played - passed.count(), 0.0, 1.0);
+    MeasureLead();
     return secondsAhead > Tolerance + static_cast<double>(settings.longestBlock) / settings.sampleRate;
 }
 

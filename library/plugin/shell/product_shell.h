@@ -35,6 +35,7 @@ private:
     void FollowProgramChange();
     void ExchangeSlots(int slot);
     void AwaitChanges(int count) override;
+    void MeasureLead();
     bool RunsAhead();
     bool AreSettingsChanging() const override { return requestedSlot != NoSlot || IsSuspended(); }
     void StorePresetSlots(const ZStoreContext& context);
