@@ -53,7 +53,9 @@ void ZTarvickAudioEffectPlugin::MeasureLead() {
     const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
     const double played =
         static_cast<double>(std::exchange(playedSinceLook, 0)) / GetPathSettings().sampleRate;
-    secondsAhead = std::clamp(secondsAhead + played - passed.count(), 0.0, 1.0);
+    // Clocks of sound cards differ from the time by less, and what a late block has caught up is forgotten.
+    constexpr double SlowestExport = 1.05;
+    secondsAhead = std::clamp(secondsAhead + played / SlowestExport - passed.count(), 0.0, 1.0);
 }
 
 // More has been played than the time allows, as in an export of which the host does not tell. Hosts cut their
