@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "dsp/turns.h"
+#include "plugin/audio/song_clock.h"
 #include "plugins/modulation/stored_shape.h"
 
 void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods) {
@@ -23,8 +24,7 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
 
 void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
-    hasPlayed = false;
-    lead = 0;
+    nextPosition = NAN;
     offsets.fill(NAN);
 }
 
@@ -44,10 +44,12 @@ void ZLFOEffectPlugin::UpdateRate() {
 void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     const double before = phase;
     sync.ComputePhase(time, phase, increment, sampleRate);
-    if (std::exchange(isUpdated, false) && hasPlayed) lead = ZWrapTurn(before - phase);
-    hasPlayed = true;
+    if (std::exchange(isUpdated, false)) lead = ZWrapTurn(before - phase);
+    // Where the song begins or jumps, the LFO does too.
+    const bool goesOn = std::abs(time.position - nextPosition) < ZSongClock::SmallestJump;
+    nextPosition = time.position + count * time.tempo / (sampleRate * 60.0);
     // Nobody leads it, or it is where it should be.
-    if (phase == before || std::abs(lead) < 1e-9) lead = 0;
+    if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
     if (lead == 0) return;
     const double step = ZGetGlide(lead, 0, count, sampleRate);
     phase += lead;

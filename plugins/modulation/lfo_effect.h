@@ -43,8 +43,8 @@ protected:
     double increment = 0;  // of the phase, for each sample
 
 private:
-    bool hasPlayed = false;
     bool isUpdated = false;
     double lead = 0;                          // of the LFO, before its place in the song
+    double nextPosition = 0;                  // where the song goes on if it does not jump
     std::array<double, MaxChannels> offsets;  // none before the first block
 };

@@ -5,9 +5,7 @@
 
 namespace {
 
-// In quarter notes. Ticks are far shorter.
-constexpr double SmallestJump = 1.0 / 96;
-// How long it takes to correct most of a difference.
+// How long it takes to correct most of a difference, in quarter notes.
 constexpr double Approach = 16;
 
 }  // namespace
@@ -27,5 +25,7 @@ double ZSongClock::Follow(double hostPosition, bool isPlaying, double cycleLengt
         position -= cycleLength;
     const double way = hostPosition - position, size = std::abs(way) / SmallestJump;
     if (size >= 1) return position = hostPosition;
-    return position += way * std::max(std::pow(size, 4), std::min(lastLength / Approach, 1.0));
+    position += way * std::max(std::pow(size, 4), std::min(lastLength / Approach, 1.0));
+    // A cycle may have led back to the start of the song, and what lies before that is unknown.
+    return position = std::max(position, 0.0);
 }

@@ -5,6 +5,9 @@
 // stands, though somebody may play along. So the clock runs by itself, and lets the host correct it.
 class ZSongClock {
 public:
+    // In quarter notes; ticks are far shorter. Less than that is corrected little by little.
+    static constexpr double SmallestJump = 1.0 / 96;
+
     // Before each block. A negative position is unknown, and stays so. The length of the cycle in which the
     // song plays may be 0.
     double Follow(double hostPosition, bool isPlaying, double cycleLength);

@@ -73,6 +73,19 @@ TEST(SongClock, RunsEvenlyThroughTheEndOfACycle) {
     EXPECT_LT(player.largestStep, 1e-4);
 }
 
+// Most hosts cut their blocks where a cycle ends.
+TEST(SongClock, IsNeverBeforeTheStartOfTheSong) {
+    constexpr double length = 1.5;
+    Player player;
+    double song = 0;
+    for (int block = 0; block < 1000; ++block) {
+        player.length = std::min(0.04, length - song);
+        EXPECT_GE(player.Play(RoundTo(1.0 / 1920, song), true, length), 0);
+        song += player.length;
+        if (song > length - 1e-9) song = 0;
+    }
+}
+
 // Each block is told the tempo at its beginning.
 TEST(SongClock, StaysWithATempoThatRises) {
     Player player;

@@ -47,9 +47,13 @@ TEST(Tremolo, FollowsTheSong) {
     tremolo.SetAtOnce("sync", 1);
     EXPECT_FALSE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
     tremolo.time = {.tempo = 150, .position = 7.5};
-    const Audio output = tremolo.Process(Audio{Samples(48000, 1)}, 333);
-    ExpectGain(
-        output, 0, [](double lfo) { return 0.5 + 0.5 * lfo; }, 0.75, 2.5);
+    const Audio constant{Samples(48000, 1)};
+    const auto expected = [](double lfo) { return 0.5 + 0.5 * lfo; };
+    ExpectGain(tremolo.Process(constant, 333), 0, expected, 0.75, 2.5);
+    // Also where it jumps while a setting is automated.
+    tremolo.time.position = 20.25;
+    tremolo.Set("phasediff", 0.5);
+    ExpectGain(tremolo.Process(constant, 333), 0, expected, 0.5, 2.5);
 
     tremolo.SetAtOnce("sync", 0);
     EXPECT_TRUE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
