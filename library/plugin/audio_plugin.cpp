@@ -1,6 +1,7 @@
 #include "plugin/audio_plugin.h"
 
 #include <cmath>
+#include <utility>
 
 #include "plugin/audio/flush_to_zero.h"
 #include "plugin/audio_plugin_adapter.h"
@@ -154,7 +155,7 @@ void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs
 }
 
 void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
-    int longest = std::min(limits.longest, count);
+    int longest = std::min({limits.longest, FollowSwitches(count), count});
     bool interpolating = false;
     // An exchange is dear, so it is not the first question.
     const bool isFirst = interpolationFirstBlock && interpolationFirstBlock.exchange(false);
@@ -169,6 +170,17 @@ void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
     if (!interpolating) return;
     interpolation.Finish();
     Update();
+}
+
+// Effects throw their switches between two pieces, at the end of a fade, so what follows a change is cut into
+// pieces however long the host's blocks are. Answers how long these may be.
+int ZAudioPlugin::FollowSwitches(int count) {
+    constexpr double seconds = 0.008;  // a fade and a little more
+    const int length = static_cast<int>(seconds * processingSampleRate) + 1;
+    if (isSwitched && isSwitched.exchange(false)) switchRest = length;
+    if (switchRest <= 0) return count;
+    const int rest = std::exchange(switchRest, switchRest - count);
+    return std::max(rest, length / 4);
 }
 
 // Parameters that the host has moved, switches and modulators advance from piece to piece.
@@ -240,7 +252,10 @@ void ZAudioPlugin::SetParameter(int index, double value) {
             heldParameters.Drop(index);
         }
         interpolation.OnWritten(index);
+        const double before = adapter->GetParameter(local);
         adapter->SetParameter(local, value, ZAutomationAdapter::Follow);
+        // Hosts may repeat a value that lies between two steps in every block.
+        if (adapter->GetParameter(local) != before && HasSteps(index)) isSwitched = true;
     });
 }
 
@@ -336,6 +351,8 @@ bool ZAudioPlugin::IsHostOffline() const {
 }
 
 void ZAudioPlugin::SendAutomation(int index, double value) {
+    // The user's hand was on it, and has set it already.
+    if (HasSteps(index)) isSwitched = true;
     if (hostAdapter) hostAdapter->SendAutomation(index, value);
 }
 

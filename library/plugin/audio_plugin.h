@@ -190,6 +190,11 @@ private:
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
     void ProcessBlock(ZPorts& ports, int count) override;
+    // Whatever is no slider.
+    bool HasSteps(int index) const {
+        return GetParameterType(index) != static_cast<int>(ZPluginParameterInfo::Type::Double);
+    }
+    int FollowSwitches(int count);
     void ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;
     void FadeCuts(float* const* outputs, int count);
@@ -201,6 +206,8 @@ private:
     ZRelaxed<int> totalLatency = 0;
     std::atomic<int> processingSuspended = 0;
     PieceLimits limits;
+    std::atomic<bool> isSwitched = false;  // since the last block
+    int switchRest = 0;                    // samples until that has surely been heard
     ZBlockPath path;
     ZCutFade cutFade;
     ZRelaxed<int> startLength = 0;

@@ -23,6 +23,16 @@ public:
         const int index = shell.FindParameterByID(id);
         if (shell.GetParameterID(index) == id) shell.SetParameter(index, position);
     }
+    // As a click in the editor does.
+    void SwitchOn(const ZString& id) {
+        const auto& records = shell.GetEffect().info.parameters;
+        for (int record = 0; record < records.Count(); ++record) {
+            ZAutomationAdapter* const adapter = shell.GetAdapter(record);
+            if (!adapter || adapter->GetParameterID(0) != id) continue;
+            records[record]->Set(1);
+            adapter->SendAllAutomation();
+        }
+    }
 
     // Echoes repeat what has been cut, and who follows the level takes long to know it.
     void SetLongMemory() {
@@ -35,17 +45,17 @@ public:
     }
 
     // Answers the loudest high sound, in decibels below the tone.
-    double Play(double seconds) {
+    double Play(double seconds, int blockSize = BlockSize) {
         float peak = 0;
-        for (int end = played + static_cast<int>(seconds * Rate); played < end; played += BlockSize) {
-            Samples input(BlockSize);
-            for (int i = 0; i < BlockSize; ++i)
+        for (int end = played + static_cast<int>(seconds * Rate); played < end; played += blockSize) {
+            Samples input(blockSize);
+            for (int i = 0; i < blockSize; ++i)
                 input[i] = Level * std::sin(2 * std::numbers::pi * Frequency * (played + i) / Rate + 1);
             Audio output(2, input);
             const float* inputs[2 * ZPorts::PlacesPerBus] = {input.data(), input.data()};
             float* outputs[ZPorts::PlacesPerBus] = {output[0].data(), output[1].data()};
             const size_t before = AllocationCount();
-            shell.ProcessAudio(inputs, outputs, BlockSize, true);
+            shell.ProcessAudio(inputs, outputs, blockSize, true);
             allocations += AllocationCount() - before;
             for (int channel : {0, 1}) {
                 sound.insert(sound.end(), output[channel].begin(), output[channel].end());
@@ -119,6 +129,44 @@ TEST_P(EveryProductPlays, WithoutAClickWhenSomethingChanges) {
         }
         EXPECT_EQ(product.allocations, 0u);
     }
+}
+
+// Hosts cut their blocks where automation has a point, so a short one may follow a switch, and then a long
+// one.
+TEST_P(EveryProductPlays, OnWhenAShortBlockFollowsASwitch) {
+    const auto play = [](const char* id, bool isClicked) {
+        SCOPED_TRACE(testing::Message() << id << (isClicked ? " by the user" : " by the host"));
+        PlayedTone product(*GetParam());
+        product.shell.SetBlockSize(4096);
+        product.shell.InitProcessing();
+        product.Play(0.2);
+        isClicked ? product.SwitchOn(id) : product.Set(id, 1);
+        product.Play(0.001, 100);
+        const size_t start = product.sound.size();
+        product.Play(0.01, 4096);
+        const auto isLoud = [](float sample) { return std::abs(sample) > 1e-3f; };
+        EXPECT_GT(std::count_if(product.sound.begin() + start, product.sound.end(), isLoud), 2 * 3000);
+    };
+    for (const char* id : {"Invert left channel (Basic)", "Invert tremolo phase", "Mode", "Character",
+                           "Enable (Oscillator 2)"})
+        for (const bool isClicked : {false, true}) play(id, isClicked);
+}
+
+// They may also repeat what their automation says of a switch in every block, be it between two steps.
+TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
+    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    const auto render = [&](bool isRepeated) {
+        PlayedTone product(*GetParam());
+        product.shell.SetBlockSize(4096);
+        product.shell.InitProcessing();
+        for (int block = 0; block < 8; ++block) {
+            if (isRepeated || block == 0) product.Set("Mode", 0.4);
+            for (const char* id : {"Depth", "Dry/wet", "Output gain"}) product.Set(id, 0.3 + 0.05 * block);
+            product.Play(0.01, 4096);
+        }
+        return product.sound;
+    };
+    EXPECT_TRUE(render(true) == render(false));
 }
 
 // Who compares the sound with and without an effect hears nothing of the switch itself.
