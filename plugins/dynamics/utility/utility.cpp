@@ -22,9 +22,9 @@ constexpr double BaseLogarithms[] = {std::numbers::ln2, 1, std::numbers::ln10};
 
 constexpr const char* CoderModes[] = {"Left+Right -> Mono+Stereo", "Mono+Stereo -> Left+Right",
                                       "Left+Right -> Mono", "Left+Right -> Stereo"};
-constexpr std::array<float, 4> CoderWeights[] = {
+// How much of the left and the right input goes to the left, and to the right output.
+constexpr float CoderWeights[][4] = {
     {0.5f, 0.5f, 0.5f, -0.5f}, {1, 1, 1, -1}, {0.5f, 0.5f, 0.5f, 0.5f}, {0.5f, -0.5f, 0.5f, -0.5f}};
-constexpr std::array<float, 4> NoCrossing = {1, 0, 0, 1};
 
 // The names of ZUtilityAudioEffectPlugin::Variable.
 constexpr const char* VariableNames[] = {"x",  "x1", "x2", "x3", "x4", "y1", "y2",
@@ -218,8 +218,9 @@ ZPluginParameterInfo& ZUtilityAudioEffectPlugin::AddPanel(Panel& panel, const ZS
 
 void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
-    arrangement = coding = {};
     dcBlockerStages.Prepare(GetDCBlockerStages(), sampleRate);
+    arrangement.Prepare(GetArrangement(), sampleRate);
+    coding.Prepare(GetCoding(), sampleRate);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         channel.dcBlocker = {};
@@ -282,6 +283,8 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
 
     ZLockGuard guard(lock);
     const bool startsBlocker = dcBlockerStages.Follow(GetDCBlockerStages());
+    arrangement.Follow(GetArrangement());
+    coding.Follow(GetCoding());
     for (int i = 0; i < channelCount; ++i) {
         if (startsBlocker) channels[i].dcBlocker = {};
         // Most of the following stages would keep it for ever.
@@ -290,6 +293,7 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     }
     dcBlockerStages.Fade(outputs, channelCount, count);
     ArrangeChannels(outputs, count);
+    arrangement.Fade(outputs, std::min(channelCount, 2), count);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         float* const samples = outputs[i];
@@ -301,32 +305,15 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     if (expression.IsOn() && compiled)
         for (int i = 0; i < channelCount; ++i) RunExpression(channels[i], outputs[i], count);
     CodeMidSide(outputs, count);
+    if (channelCount == 2) coding.Fade(outputs, channelCount, count);
 }
 
-void ZUtilityAudioEffectPlugin::Crossing::Process(const Weights& wanted, float* const* channels, int count) {
-    const Weights from = std::exchange(weights, wanted).value_or(wanted);
-    float *const left = channels[0], *const right = channels[1];
-    if (from == wanted) {
-        const auto& [a, b, c, d] = wanted;
-        if (wanted != NoCrossing) ZVectorMatrix2x2(left, right, left, right, count, a, b, c, d);
-        return;
-    }
-    for (int i = 0; i < count; ++i) {
-        const float part = static_cast<float>(i) / count, x = left[i], y = right[i];
-        const auto weight = [&](int index) { return from[index] + part * (wanted[index] - from[index]); };
-        left[i] = weight(0) * x + weight(1) * y;
-        right[i] = weight(2) * x + weight(3) * y;
-    }
-}
-
-void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) {
-    const float left = invertLeft.IsOn() ? -1 : 1, right = invertRight.IsOn() ? -1 : 1;
-    if (channelCount < 2)
-        ZVectorScale(channels[0], count, left);
-    else if (swapLeftRight.IsOn())
-        arrangement.Process({0, right, left, 0}, channels, count);
-    else
-        arrangement.Process({left, 0, 0, right}, channels, count);
+void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) const {
+    const auto& [invertsLeft, invertsRight, swaps] = arrangement.Get();
+    if (invertsLeft) ZVectorNegate(channels[0], count);
+    if (channelCount < 2) return;
+    if (invertsRight) ZVectorNegate(channels[1], count);
+    if (swaps) std::swap_ranges(channels[0], channels[0] + count, channels[1]);
 }
 
 void ZUtilityAudioEffectPlugin::BlockDC(Channel& channel, float* samples, int count) const {
@@ -394,7 +381,8 @@ void ZUtilityAudioEffectPlugin::RunExpression(Channel& channel, float* samples, 
     }
 }
 
-void ZUtilityAudioEffectPlugin::CodeMidSide(float* const* channels, int count) {
-    if (channelCount != 2) return;
-    coding.Process(coder.IsOn() ? CoderWeights[coderMode.GetIndex()] : NoCrossing, channels, count);
+void ZUtilityAudioEffectPlugin::CodeMidSide(float* const* channels, int count) const {
+    if (channelCount != 2 || coding.Get() == NoCoding) return;
+    const auto& [a, b, c, d] = CoderWeights[coding.Get()];
+    ZVectorMatrix2x2(channels[0], channels[1], channels[0], channels[1], count, a, b, c, d);
 }

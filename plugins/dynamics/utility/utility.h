@@ -36,15 +36,10 @@ private:
         float input = 0, output = 0;
     };
 
-    // Makes two channels of two. Other weights than in the block before are approached during the block.
-    class Crossing {
-    public:
-        // How much of the left and the right input goes to the left, and to the right output.
-        using Weights = std::array<float, 4>;
-        void Process(const Weights& wanted, float* const* channels, int count);
+    struct Arrangement {
+        bool operator==(const Arrangement&) const = default;
 
-    private:
-        std::optional<Weights> weights;
+        bool invertsLeft = false, invertsRight = false, swaps = false;
     };
 
     // What a formula can ask for: the present and former samples of input and output, the two parameters, the
@@ -65,13 +60,18 @@ private:
     void CompileExpression();
 
     int GetDCBlockerStages() const { return dcBlocker.IsOn() ? dcBlockerAttenuation.GetIndex() + 1 : 0; }
-    void ArrangeChannels(float* const* channels, int count);
+    Arrangement GetArrangement() const {
+        return {invertLeft.IsOn(), invertRight.IsOn(), swapLeftRight.IsOn()};
+    }
+    static constexpr int NoCoding = -1;
+    int GetCoding() const { return coder.IsOn() ? coderMode.GetIndex() : NoCoding; }
+    void ArrangeChannels(float* const* channels, int count) const;
     void BlockDC(Channel& channel, float* samples, int count) const;
     void FollowPower(Channel& channel, float* samples, int count) const;
     void FollowEnvelope(Channel& channel, float* samples, int count) const;
     void Calculate(float* const* channels, int count);
     void RunExpression(Channel& channel, float* samples, int count) const;
-    void CodeMidSide(float* const* channels, int count);
+    void CodeMidSide(float* const* channels, int count) const;
 
     ZPluginParameterInfo basic, volume, gain, panorama, invertLeft, invertRight, swapLeftRight;
     Panel dcBlocker;
@@ -94,6 +94,6 @@ private:
     double attackDecay = 0, releaseDecay = 0;
     std::optional<ZExpression> compiled;  // nothing for a formula that cannot be understood
     std::array<Channel, MaxChannels> channels;
-    ZQuietSwitch<int> dcBlockerStages;
-    Crossing arrangement, coding;
+    ZQuietSwitch<int> dcBlockerStages, coding;
+    ZQuietSwitch<Arrangement> arrangement;
 };

@@ -57,15 +57,17 @@ TEST(Utility, Stages) {
 }
 
 TEST(Utility, CrossingChannelsDoesNotClick) {
-    Utility utility;
-    const Audio input{Samples(512, 0.5f), Samples(512, -0.25f)};
-    Audio before = utility.Process(input);
-    for (const char* key : {"InvertLeft", "SwapLeftRight", "InvertRight", "Coder"}) {
-        SCOPED_TRACE(key);
-        utility.Set(key, 1);
-        const Audio output = utility.Process(input);
-        for (const int channel : {0, 1}) ExpectGlide(before[channel], output[channel]);
-        before = output;
+    const Audio input{Samples(1024, 0.5f), Samples(1024, -0.25f)};
+    for (const int blockSize : {16, 1024}) {
+        Utility utility;
+        Audio before = utility.Process(input);
+        for (const char* key : {"InvertLeft", "SwapLeftRight", "InvertRight", "Coder"}) {
+            SCOPED_TRACE(key);
+            utility.Set(key, 1);
+            const Audio output = utility.Process(input, blockSize);
+            for (const int channel : {0, 1}) ExpectGlide(before[channel], output[channel]);
+            before = output;
+        }
     }
 }
 
