@@ -1,7 +1,6 @@
 #include "plugins/dynamics/compressor/compressor.h"
 
 #include "dsp/decay.h"
-#include "dsp/fade.h"
 #include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
@@ -152,19 +151,26 @@ void ZCompressorAudioEffectPlugin::ShowCorners() {
     shownCorners = corners;
 }
 
-// New settings may ask for quite another gain at once.
+// New settings may ask for quite another gain at once. What is left of earlier jumps goes on, so that a
+// slider that moves all the time is followed all the time, however short the blocks are.
 void ZCompressorAudioEffectPlugin::GlideFrom(const std::array<double, MaxChannels>& gainsBefore) {
-    std::array<double, MaxChannels> jumps;
-    for (int i = 0; i < MaxChannels; ++i) jumps[i] = gainsBefore[i] - curve.GetGainAt(detectors[i].level);
-    if (std::ranges::all_of(jumps, [](double jump) { return jump == 0; })) return;
-    // What is left of an earlier jump goes on with this one.
-    const double rest = GetGlideRest(0);
-    for (int i = 0; i < MaxChannels; ++i) detectors[i].jump = rest * detectors[i].jump + jumps[i];
-    glided = 0;
+    bool jumps = false;
+    for (int i = 0; i < MaxChannels; ++i) {
+        const double jump = gainsBefore[i] - curve.GetGainAt(detectors[i].level);
+        if (glideLength > 0) detectors[i].rest += jump;
+        jumps |= jump != 0;
+    }
+    if (jumps) glided = 0;
 }
 
-double ZCompressorAudioEffectPlugin::GetGlideRest(int offset) const {
-    return glided < glideLength ? 1 - ZFadeIn(static_cast<double>(glided + offset) / glideLength) : 0;
+void ZCompressorAudioEffectPlugin::Glide(Detector& detector, float* gains, int count) const {
+    const double decay = ZGetDecay(0.0015, sampleRate);
+    for (int i = 0; i < count; ++i) {
+        // The level may have risen since the jump, which then reaches below silence.
+        gains[i] = std::max(gains[i] + static_cast<float>(detector.rest + detector.followingRest), 0.0f);
+        detector.followingRest = decay * (detector.followingRest + (1 - decay) * detector.rest);
+        detector.rest *= decay;
+    }
 }
 
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
@@ -181,9 +187,11 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
             ProcessPiece({start, length, inputRamp, outputRamp}, inputs, outputs);
             glided = std::min(glided + length, glideLength);
         });
+        if (glided == glideLength)
+            for (Detector& detector : detectors) detector.rest = detector.followingRest = 0;
     }
     // Before the first block there is nothing to glide from.
-    if (glideLength == 0) glided = glideLength = sampleRate / 100;
+    if (glideLength == 0) glided = glideLength = sampleRate / 50;
     if (!editorOpen) return;
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
@@ -221,9 +229,7 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
         float gains[ZPieceSize];
         Detect(detectors[first], power, detected, count);
         curve.ComputeGains(detected, gains, count);
-        if (isGliding)
-            for (int i = 0; i < count; ++i)
-                gains[i] += static_cast<float>(detectors[first].jump * GetGlideRest(i));
+        if (isGliding) Glide(detectors[first], gains, count);
         if (curve.CanLift() || isGliding) {
             float loudest[ZPieceSize] = {};
             for (int channel = first; channel < first + group; ++channel)
@@ -231,6 +237,8 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
                     loudest[i] = std::max(loudest[i], std::abs(inputs[channel][start + i]));
             ZApplyRamp(piece.inputGain, loudest, start, count);
             LimitLift(detectors[first], loudest, gains, count);
+        } else {
+            detectors[first].peak = 0;
         }
         ZApplyRamp(piece.inputGain, gains, start, count);
         ZApplyRamp(piece.outputGain, gains, start, count);

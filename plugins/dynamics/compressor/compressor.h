@@ -55,7 +55,8 @@ private:
         double power = 0;
         double level = 0;
         double peak = 0;  // which falls as fast as the level; only while the curve lifts
-        double jump = 0;  // how far the gain was from the present one when the settings changed
+        // How far the gain still is from what new settings ask for, as two low-passes one after the other.
+        double rest = 0, followingRest = 0;
     };
     struct Piece {
         int start, count;
@@ -64,7 +65,7 @@ private:
 
     void ShowCorners();
     void GlideFrom(const std::array<double, MaxChannels>& gainsBefore);
-    double GetGlideRest(int offset) const;
+    void Glide(Detector& detector, float* gains, int count) const;
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
     void Detect(Detector& detector, const float* power, double* levels, int count) const;
     void LimitLift(Detector& detector, const float* loudest, float* gains, int count) const;

@@ -172,6 +172,17 @@ TEST(Compressor, NewSettingsDoNotClick) {
     }
 }
 
+TEST(Compressor, FollowsASliderThatMovesAllTheTime) {
+    Compressor compressor;
+    compressor.SetAtOnce("ratio", 20);
+    Samples output = compressor.Process(Samples(4800, 0.8f));
+    for (double threshold = 0.5; threshold < 0.8; threshold += 0.001) {
+        compressor.Set("threshold", threshold);
+        output = compressor.Process(Samples(16, 0.8f));
+    }
+    EXPECT_NEAR(output.back(), Settle(compressor, 0.8), 0.02);
+}
+
 TEST(Compressor, StateSurvives) {
     Compressor compressor;
     compressor.ChangeAllParameters();
