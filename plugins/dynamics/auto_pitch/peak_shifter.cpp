@@ -176,7 +176,7 @@ void ZPitchFFTPeak::PlanMoves(const ZPitchFFTPeak* partner, double ratio) {
         follow(*this);
         if (isPair) follow(*partner);
         const double energy = magnitudes[peak] * magnitudes[peak];
-        const bool isNew = formerEnergy < 0.1 * energy;
+        const bool isNew = formerEnergy < 0.03 * energy;
         holds[i] = energy * (isNew ? 1e6 : hold) + 1e-150;
     }
     // and on by what its tone turns in one frame.
