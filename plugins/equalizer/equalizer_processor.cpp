@@ -52,7 +52,8 @@ double GetSectionQ(const ZEqualizerBase::BandPoint& band, double gain) {
 // Where a section with a gain raises or lowers most, but for the plateau of a shelf.
 double GetCentre(const BiquadSection& section) {
     const double way = section.type == LowShelf ? -1 : section.type == HighShelf ? 1 : 0;
-    return section.frequency * std::pow(10, way * section.gainDb / 80);
+    const double half = std::numbers::pi / section.sampleRate;
+    return std::atan(std::tan(half * section.frequency) * std::pow(10, way * section.gainDb / 80)) / half;
 }
 
 }  // namespace

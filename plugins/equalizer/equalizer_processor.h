@@ -85,7 +85,7 @@ private:
         ChannelStates channels;
         int done = 0;
     };
-    std::array<Fading, 4> fadings;
+    std::array<Fading, 16> fadings;
     int oldestFading = 0;
     int fadingCount = 0;
     int fadeLength = 0;
