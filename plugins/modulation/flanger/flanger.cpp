@@ -199,10 +199,16 @@ void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, const Reading& readi
 
 void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, const Reading& reading,
                                       const double* offsets, float* wet, int start, int count) const {
-    if (const auto& amount = ramps.saturation; amount.moving || amount.start > 0) {
-        saturator.Blend(wet, count, amount.start + start * amount.step, amount.step, 1);
+    const auto& amount = ramps.saturation;
+    // The offset that is taken away outlasts the saturation, or its end would click.
+    if (amount.moving || amount.start > 0 || std::abs(channel.saturated.y1) > 1e-6) {
+        float added[ZPieceSize];
+        std::copy_n(wet, count, added);
+        saturator.Blend(added, count, amount.start + start * amount.step, amount.step, 1);
+        ZVectorSubtract(added, wet, count);
         // Even harmonics bring a constant offset along, which feedback would pile up.
-        ProcessSections(&offsetFilter, &channel.saturated, 1, wet, wet, count);
+        ProcessSections(&offsetFilter, &channel.saturated, 1, added, added, count);
+        ZVectorAdd(wet, added, count);
     }
     ZSilenceInvalid(wet, count);
     FeedBack(channel.swept, ramps.feedback, offsets, wet, start, count);

@@ -155,6 +155,15 @@ TEST(Flanger, JetAndSaturation) {
     EXPECT_GT(std::abs(MeasureTone(output, 2000)), 0.04);
 }
 
+TEST(Flanger, SaturationEndsWithoutAClick) {
+    Flanger flanger;
+    flanger.SetAtOnce("Saturation", 1);
+    ClickMeter clicks;
+    clicks.Play(flanger.Process(MakeSine(200, 48000)));
+    flanger.Set("Saturation", 0);
+    EXPECT_LT(clicks.Play(flanger.Process(MakeSine(200, 4800))), 0.001);
+}
+
 TEST(Flanger, StatesAndTexts) {
     Flanger flanger;
     flanger.Load({{"parameterRange", "0.02"}});
