@@ -4,6 +4,7 @@
 
 #include "core/xml/xml_item.h"
 #include "dsp/channels.h"
+#include "dsp/turns.h"
 #include "values/format.h"
 #include "values/store_context.h"
 
@@ -104,13 +105,8 @@ void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
     for (int channel = 0; channel < channelCount; ++channel) {
         Voice& voice = voices[channel];
         double increment = voice.increment;
-        // Without a width all channels are one tone. They come together within a moment, since a jump would
-        // click.
-        if (width.Get() == 0 && voice.phase != phase) {
-            constexpr double seconds = 0.02;
-            const double share = -std::expm1(-count / (seconds * sampleRate));
-            increment += share * std::remainder(phase - voice.phase, 1) / count;
-        }
+        // Without a width all channels are one tone, and meet gliding.
+        if (width.Get() == 0) increment += ZGetGlide(voice.phase, phase, count, sampleRate);
         shape.Render(outputs[channel], voice.phase, increment, count);
         voice.phase = shape.WrapPhase(voice.phase + count * increment);
     }
