@@ -83,8 +83,9 @@ bool ZHostedEditor::Prepare() {
     if (!root) return false;
     root->changeEditorSize = [this](ZControl::Size size) { ChangeEditorSize({size.x, size.y}); };
     root->closeDialogs = [this] {
-        ZGUIThread::PostClose(this, [this] {
-            if (root) root->CloseOwned();
+        // The host may end the editor before this runs.
+        ZGUIThread::PostClose(this, [window = ZControlPointer<>(root.get())] {
+            if (window) window->CloseOwned();
         });
     };
     return true;
