@@ -252,6 +252,17 @@ void ZWindowSystem::EndModal(ZWindowControl& control, int result) {
     Wake();
 }
 
+ZWindowControl* ZWindowSystem::FindDialogInside(const ZWindowControl& control) const {
+    ZWindowControl* innermost = nullptr;
+    bool isInside = false;
+    for (ZWindowControl* const dialog : modalWindows) {
+        // What waits for a server is never shown.
+        if (isInside && dialog && IsVisible(*dialog)) innermost = dialog;
+        isInside |= dialog == &control;
+    }
+    return innermost;
+}
+
 void ZWindowSystem::RunMessageLoop() {
     while (true) {
         ZMessage message;

@@ -134,6 +134,9 @@ public:
     void LeaveModalLoop(const ZWindowControl& control) {
         std::ranges::replace(modalWindows, &control, nullptr);
     }
+    // The innermost dialog whose loop runs inside that of the control, and so has to end first. It may be
+    // another editor's. Null when there is none.
+    ZWindowControl* FindDialogInside(const ZWindowControl& control) const;
     void RunMessageLoop();
     void Quit() { display.queue.Post({nullptr, ZMessage::Quit}); }
     void Wake() { display.queue.Post({nullptr, ZMessage::Wake}); }
@@ -178,7 +181,7 @@ private:
     ZDisplay display{*this};
     const ZWindowControl* resizedFromOutside = nullptr;
     // One for each modal loop, the innermost last; null once that loop is to end.
-    ZList<const ZWindowControl*> modalWindows;
+    ZList<ZWindowControl*> modalWindows;
     bool isMouseEnabled = true;
     bool isKeyboardEnabled = true;
     int loopCount = 0;  // of all loops that were ever entered

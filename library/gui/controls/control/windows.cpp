@@ -191,6 +191,8 @@ void ZControl::EndModal(int result) {
         return;
     }
     system->EndModal(*this, result);
+    // The user cannot know what this one waits for.
+    if (ZWindowControl* const inner = system->FindDialogInside(*this)) system->Activate(*inner);
     system->LeaveModalLoop(*this);
 }
 

@@ -173,6 +173,21 @@ TEST_P(WindowsTest, ItsDialogsLeaveTogetherWhenTheUserTurnsToAnotherEditor) {
     EXPECT_FALSE(first.active);
 }
 
+// Those of two editors may lie one over the other.
+TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
+    Box first, second;
+    first.closeOnDeactivate = second.closeOnDeactivate = false;
+    WhenDialogOpens([&](ZControl&) { EXPECT_EQ(second.ShowModal(), 8); });
+    WhenDialogOpens([&](ZControl&) {
+        first.ActivateWindow();
+        EXPECT_TRUE(Becomes([&] { return first.active; }));
+        first.EndModal(7);
+        EXPECT_TRUE(Becomes([&] { return second.active; }));
+        second.EndModal(8);
+    });
+    EXPECT_EQ(first.ShowModal(), 7);
+}
+
 // The window manager gives the focus to what lies under the mouse, or else to what is clicked.
 class FocusPolicyTest : public DesktopTest {
 protected:
