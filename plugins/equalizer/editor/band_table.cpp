@@ -4,6 +4,8 @@
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/forms.h"
 #include "gui/controls/widgets/static.h"
+#include "gui/inputs/boxes/messages.h"
+#include "plugin/shell/configuration.h"
 #include "plugins/equalizer/editor/band_sliders.h"
 
 namespace {
@@ -101,6 +103,11 @@ void ZBandTable::UpdateBandRow(int index) {
 }
 
 void ZBandTable::OnResetClicked() {
+    const ZControlPointer alive(this);
+    const ZString question = ZTranslate("Do you want to reset all bands?");
+    const bool isSure =
+        !ZPluginConfiguration().IsConfirmationEnabled() || ZAskYesNoQuestion(question, this, false);
+    if (!isSure || !alive) return;
     for (int i = 0; i < ZEditedBands::Count; ++i)
         bands.Change(i, [i](Band& band) { band = ZEqualizerBase::GetDefaultBand(i); });
 }

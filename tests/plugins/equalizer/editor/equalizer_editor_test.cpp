@@ -1,3 +1,4 @@
+#include "plugin/shell/configuration.h"
 #include "tests/plugins/equalizer/editor/equalizer_fixture.h"
 
 using EqualizerEditor = ControlTest;
@@ -55,9 +56,24 @@ TEST_F(EqualizerEditor, TheTableGreysWhatDoesNothing) {
     EXPECT_EQ(getEnabled(), "xxx--x");
 
     editor.TakeAutomated();
+    WhenDialogOpens([](ZControl& question) { question.EndModal(ZModalValue::Yes); });
     hand.Click(GetCaptionButton(editor.Get("editors"), "Reset"));
     EXPECT_EQ(getEnabled(), "x-----");
     EXPECT_EQ(editor.TakeAutomated(), (Names{"Enable 2", "Type 2"}));
+}
+
+TEST_F(EqualizerEditor, ResetAsksUnlessTheUserWantsNoQuestions) {
+    OpenedEqualizer editor;
+    const auto reset = [&] {
+        editor.SetParameter("Gain 4", 0.25);
+        hand.Click(GetCaptionButton(editor.Get("editors"), "Reset"));
+        return editor.GetParameter("Gain 4");
+    };
+    WhenDialogOpens([](ZControl& question) { question.EndModal(ZModalValue::No); });
+    EXPECT_EQ(reset(), 0.25);
+    ZPluginConfiguration().SetConfirmationEnabled(false);
+    EXPECT_EQ(reset(), 0.5);
+    ZPluginConfiguration().SetConfirmationEnabled(true);
 }
 
 TEST_F(EqualizerEditor, ListeningEndsHoweverThePressEnds) {
