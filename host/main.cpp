@@ -151,10 +151,13 @@ public:
 private:
     void ReadArgument(const std::string& argument) {
         const size_t equals = argument.find('=');
+        const fs::path ending = fs::path(argument).extension();
         if (argument.starts_with("-")) {
             ReadOption(argument);
-        } else if (ZString::FromUTF8(fs::path(argument).extension().string()).EqualsNoCase(".wav")) {
+        } else if (ZString::FromUTF8(ending.string()).EqualsNoCase(".wav")) {
             request.files.push_back(argument);
+        } else if (!ending.empty() && ending != ".so" && fs::is_regular_file(argument)) {
+            throw Refusal(argument + " is no WAV file.");
         } else if (equals == std::string::npos) {
             request.steps.push_back({argument});
         } else {

@@ -82,7 +82,7 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
         .SetCurve(Square)
         .With(BoldLabel);
     Add(kneeMode).SetEnum("Knee mode", "kneemode",
-                          "<name>Knee type</name> defines the type of knee separating compressed part from "
+                          "<name>Knee mode</name> defines the type of knee separating compressed part from "
                           "the uncompressed one.",
                           KneeModes, 0);
     Add(kneeSize).SetFloat("Knee size", "kneesize",
