@@ -16,6 +16,15 @@ constexpr uint32_t EventMask =
 
 constexpr int LargestSide = 32767;
 
+// What a window's hints tell the manager.
+enum ManagerHint : uint32_t {
+    UserPosition = 1,
+    ProgramPosition = 4,
+    ProgramSize = 8,
+    MinimalSize = 16,
+    MaximalSize = 32
+};
+
 // What the window manager says of a window.
 enum ManagerState : uint32_t { Withdrawn = 0, Iconic = 3 };
 
@@ -141,16 +150,24 @@ void ZSystemWindow::SetOwner(ZSystemWindow* newOwner) {
     Create();
 }
 
+// Window managers hold a host that allows only one size to it.
 void ZSystemWindow::ResizeHost(Point newSize) {
+    if (!host) return;
     const uint32_t values[] = {Side(newSize.x), Side(newSize.y)};
-    if (host)
-        xcb_configure_window(display.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
-                             values);
+    auto hints = display.connection.GetProperty(host, XCB_ATOM_WM_NORMAL_HINTS).Words();
+    if (hints.size() > 8 && hints[0] & MaximalSize) {
+        for (int side = 0; side < 2; ++side) {
+            hints[5 + side] = std::min(hints[5 + side], values[side]);
+            hints[7 + side] = std::max(hints[7 + side], values[side]);
+        }
+        display.connection.SetProperty(host, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
+    }
+    xcb_configure_window(display.connection, host, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                         values);
 }
 
 void ZSystemWindow::SetManagerHints() {
     const ZConnection& connection = display.connection;
-    enum { UserPosition = 1, ProgramPosition = 4, ProgramSize = 8, MinimalSize = 16, MaximalSize = 32 };
     const bool hasLimits = maximalSize.x > 0 && maximalSize.y > 0;
     const uint32_t flags =
         UserPosition | ProgramPosition | ProgramSize | (hasLimits ? MinimalSize | MaximalSize : 0);

@@ -125,6 +125,7 @@ intptr_t ZAudioPluginVSTAdapter::Dispatch(int32_t opcode, int32_t index, intptr_
             return 0;
         case effEditIdle:
         case effIdle:
+            hostCallsIdle = true;
             TellHost();
             return 0;
         case effGetChunk:
@@ -382,6 +383,12 @@ void ZAudioPluginVSTAdapter::TellLatency() {
     // Of two changes at once, the older may have been shown last.
     ShowLatency();
     CallHost(audioMasterIOChanged);
+}
+
+// A host that never calls in idle time would hear of it only when it saves.
+void ZAudioPluginVSTAdapter::ChangeEditorSize(int width, int height) {
+    ZHostMessages::ChangeEditorSize(width, height);
+    if (!hostCallsIdle) plugin.GetEditor()->ResizeHostWindow({width, height});
 }
 
 void ZAudioPluginVSTAdapter::TellEditorSize(int width, int height) {

@@ -18,6 +18,7 @@ public:
 
     AEffect* GetEffect() { return &effect; }
     void PrepareProcessing() override;
+    void ChangeEditorSize(int width, int height) override;
     bool IsOffline() override {
         return CallHost(audioMasterGetCurrentProcessLevel) == kVstProcessLevelOffline;
     }
@@ -68,6 +69,7 @@ private:
     AEffect effect;
     ZMemoryStream chunk;
     ERect editorRect;
+    std::atomic<bool> hostCallsIdle = false;
     // Hosts may read them after the call that has handed them over.
     std::array<VstMidiEvent, ZMIDIQueue::Capacity> sentEvents;
     VstEventList<ZMIDIQueue::Capacity> sentList;

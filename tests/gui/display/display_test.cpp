@@ -204,6 +204,19 @@ TEST_F(Display, NobodyButTheHostHearsOfAnEmbeddedWindow) {
         EXPECT_NE(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window, program.window.GetId());
 }
 
+TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
+    const HostWindow host({400, 400, 799, 599});
+    constexpr uint32_t hasLimits = 16 | 32;
+    host.connection.SetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
+                                {hasLimits, 0, 0, 0, 0, 400, 200, 400, 200});
+    host.connection.Synchronize();
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.ResizeHost({500, 100});
+    program.display.connection.Synchronize();
+    EXPECT_EQ(host.connection.GetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS).Words(),
+              (std::vector<uint32_t>{hasLimits, 0, 0, 0, 0, 400, 100, 500, 200}));
+}
+
 TEST_F(Display, KnowsTheInnermostTitleUnderTheMouse) {
     const HostWindow host({400, 400, 799, 599});
     host.connection.SetText(host.id, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Mixer");
