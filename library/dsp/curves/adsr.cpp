@@ -95,20 +95,18 @@ void ZADSR::Store(const ZStoreContext& context) {
         ZLockGuard guard(lock.Get());
         context.Within(0, LongestStage).Value("Attack", attack);
         context.Within(0, LongestStage).Value("Release", release);
+        context.Within(0, LongestStage).Value("Delay", delay);
+        context.Within(0, LongestStage).Value("Hold", hold);
+        context.Within(0, LongestStage).Value("Decay", decay);
+        context.Within(-1, 1).Value("AttackShape", attackShape);
+        context.Within(-1, 1).Value("DecayShape", decayShape);
+        context.Within(-1, 1).Value("ReleaseShape", releaseShape);
+        context.Within(0, 1).Value("Sustain", sustain);
+        context.Within(0, 1).Value("Smoothing", smoothing);
+        // Also what is not in use: the user may return to it.
         context.Value("CustomShape", customShape, false);
-        if (customShape) {
-            attackEnvelope.Store(context.Child("EnvelopeAttack"));
-            releaseEnvelope.Store(context.Child("EnvelopeRelease"));
-        } else {
-            context.Within(0, LongestStage).Value("Delay", delay);
-            context.Within(0, LongestStage).Value("Hold", hold);
-            context.Within(0, LongestStage).Value("Decay", decay);
-            context.Within(-1, 1).Value("AttackShape", attackShape);
-            context.Within(-1, 1).Value("DecayShape", decayShape);
-            context.Within(-1, 1).Value("ReleaseShape", releaseShape);
-            context.Within(0, 1).Value("Sustain", sustain);
-            context.Within(0, 1).Value("Smoothing", smoothing);
-        }
+        if (context.HasChild("EnvelopeAttack")) attackEnvelope.Store(context.Child("EnvelopeAttack"));
+        if (context.HasChild("EnvelopeRelease")) releaseEnvelope.Store(context.Child("EnvelopeRelease"));
     }
     if (!context.IsSaving()) UpdateEnvelope();
 }

@@ -68,33 +68,39 @@ TEST(ADSR, DrawnReleaseStartsWhereTheAttackEnds) {
     ExpectValues(adsr, {{50, 0.25}, {100, 0.5}, {150, 0.5}, {250, 0.25}, {350, 0}});
 }
 
+// The stages and the drawing, whichever is in use.
 TEST(ADSR, IsRestored) {
-    ZADSR saved;
-    for (size_t i = 0; i < ZADSR::settings.size(); ++i) saved.*ZADSR::settings[i].value = 0.01 * (i + 1);
+    for (const bool isDrawn : {false, true}) {
+        ZADSR saved;
+        for (size_t i = 0; i < ZADSR::settings.size(); ++i) saved.*ZADSR::settings[i].value = 0.01 * (i + 1);
+        saved.customShape = isDrawn;
+        saved.attackEnvelope.points.back().y = 0.5;
+        saved.releaseEnvelope.points.back().y = 0.25;
+        ZXMLItem item;
+        saved.Store(ZStoreContext::Saving(item));
+        ZADSR loaded;
+        loaded.Store(ZStoreContext::Loading(item));
+        for (const ZADSR::Setting& setting : ZADSR::settings)
+            EXPECT_EQ(loaded.*setting.value, saved.*setting.value);
+        EXPECT_EQ(loaded.customShape, isDrawn);
+        EXPECT_EQ(loaded.attackEnvelope.points.back().y, 0.5);
+        EXPECT_EQ(loaded.releaseEnvelope.points.back().y, 0.25);
+        EXPECT_NEAR(loaded.releaseEnd, (isDrawn ? 0.12 : 0.2) * loaded.sampleRate, 1e-6);
+    }
+}
+
+TEST(ADSR, LoadsWhatAFileHolds) {
+    ZADSR adsr;
+    adsr.customShape = true;
+    adsr.attackEnvelope.points.back().y = 0.5;
     ZXMLItem item;
-    saved.Store(ZStoreContext::Saving(item));
-    ZADSR loaded;
-    loaded.Store(ZStoreContext::Loading(item));
-    for (const ZADSR::Setting& setting : ZADSR::settings)
-        EXPECT_EQ(loaded.*setting.value, saved.*setting.value);
-    EXPECT_NEAR(loaded.releaseEnd, 0.2 * loaded.sampleRate, 1e-6);
-
-    saved.customShape = true;
-    saved.attackEnvelope.points.back().y = 0.5;
-    ZXMLItem custom;
-    saved.Store(ZStoreContext::Saving(custom));
-    EXPECT_EQ(custom.GetAttributes().Count(), 3);
-    loaded.Store(ZStoreContext::Loading(custom));
-    EXPECT_TRUE(loaded.customShape);
-    EXPECT_EQ(loaded.attackEnvelope.points.back().y, 0.5);
-
-    ZXMLItem wrong;
-    wrong.SetAttribute("Attack", "-5");
-    wrong.SetAttribute("Sustain", "1e30");
-    loaded.Store(ZStoreContext::Loading(wrong));
-    EXPECT_FALSE(loaded.customShape);
-    EXPECT_EQ(loaded.attack, 0);
-    EXPECT_EQ(loaded.sustain, 1);
+    item.SetAttribute("Attack", "-5");
+    item.SetAttribute("Sustain", "1e30");
+    adsr.Store(ZStoreContext::Loading(item));
+    EXPECT_FALSE(adsr.customShape);
+    EXPECT_EQ(adsr.attack, 0);
+    EXPECT_EQ(adsr.sustain, 1);
+    EXPECT_EQ(adsr.attackEnvelope.points.back().y, 0.5);
 }
 
 // The modulators hand over the lock that already guards them.
