@@ -44,17 +44,23 @@ private:
     void EditInPopup() {
         const ZString opened = effect.GetNote();
         ZString text = opened, kept = opened;
+        bool isTypedOver = false;
         const ZControlPointer alive(edit);
         const auto keep = [&](const ZString& note) {
-            // The host may have loaded another one.
-            if (!alive || note == kept || effect.GetNote() != kept) return;
-            kept = note;
-            edit->ReplaceText(note);
-            KeepNote();
+            if (!alive) return;
+            // The host may have loaded another one, which only the tick replaces.
+            if (effect.GetNote() != kept) {
+                isTypedOver = true;
+            } else if (note != kept) {
+                kept = note;
+                edit->ReplaceText(note);
+                KeepNote();
+            }
         };
         // Each edit counts at once, since the song may be saved while the popup is open.
         const bool isConfirmed =
             ZAskForTextMultiLine("", text, true, edit, {}, ZCharFilter::AllFilter, false, keep);
+        if (alive && isConfirmed && isTypedOver) kept = effect.GetNote();
         keep(isConfirmed ? text : opened);
     }
 

@@ -73,17 +73,26 @@ TEST_F(NotepadEditor, APresetReplacesANoteOnlyWhenTheUserAgrees) {
 }
 
 TEST_F(NotepadEditor, ThePopupLeavesTheNoteOfASongThatTheHostLoadsMeanwhile) {
-    OpenedEditor editor(ZNotepadProduct);
-    const std::string otherSong = editor.SaveState();
-    auto& edit = editor.Get<ZEdit>("Edit");
-    hand.Click(edit);
-    hand.Type(edit, "verse");
-    WhenDialogOpens([&](ZControl& box) {
-        GetControl<ZEdit>(box).ReplaceText("VERSE");
-        editor.LoadState(otherSong);
-        box.EndModalOk();
-    });
-    hand.Click(editor.Get("EditExternal"));
-    EXPECT_EQ(edit.GetText(), "");
-    EXPECT_EQ(editor.SaveState(), otherSong);
+    // Unless the user goes on and then confirms it.
+    const std::tuple<bool, ZModalValue, const char*> ends[] = {
+        {false, ZModalValue::OK, ""},
+        {true, ZModalValue::No, ""},
+        {true, ZModalValue::OK, "Slow and quiet verse"}};
+    for (const auto& [goesOn, end, note] : ends) {
+        OpenedEditor editor(ZNotepadProduct);
+        const std::string otherSong = editor.SaveState();
+        auto& edit = editor.Get<ZEdit>("Edit");
+        hand.Click(edit);
+        hand.Type(edit, "verse");
+        WhenDialogOpens([&](ZControl& box) {
+            hand.Type(box, "Slow ");
+            editor.LoadState(otherSong);
+            if (goesOn) hand.Type(box, "and quiet ");
+            EXPECT_EQ(editor.SaveState(), otherSong);
+            box.EndModal(end);
+        });
+        hand.Click(editor.Get("EditExternal"));
+        EXPECT_EQ(edit.GetText(), note);
+        EXPECT_EQ(editor.SaveState() == otherSong, !*note);
+    }
 }
