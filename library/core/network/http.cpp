@@ -129,7 +129,10 @@ void ZHTTPStream::WriteRequest() {
 }
 
 int ZHTTPStream::Read(void* buffer, int size) {
-    const int count = ZTCPClient::Read(buffer, size);
+    // The server may keep the connection open.
+    if (unread == 0) return -1;
+    const int count = ZTCPClient::Read(buffer, static_cast<int>(std::min<int64_t>(size, unread)));
+    unread -= std::max(count, 0);
     allowedSize -= std::max(count, 0);
     if (allowedSize < 0) ThrowHTTPError("The reply of the server is too long.");
     return count;
@@ -139,7 +142,8 @@ void ZHTTPStream::ReadReplyHeader() {
     status = -1;
     reason.Clear();
     replyHeaders.Clear();
-    contentLength = 0;
+    contentLength.reset();
+    unread = UntilClosed;
     allowedSize = MaxHeaderSize;
 
     // A buffer of one byte leaves the body in the socket.
@@ -158,8 +162,9 @@ void ZHTTPStream::ReadReplyHeader() {
         if (colon < 0) ThrowHTTPError("ZHTTPStream invalid HTTP reply header line.");
         const ZString name = line.SubString(0, colon).Trim(), value = line.SubString(colon + 1).Trim();
         AddReplyHeader(name, value);
-        if (name.EqualsNoCase("Content-length")) contentLength = value.ToInt64();
+        if (name.EqualsNoCase("Content-length")) contentLength = std::max<int64_t>(value.ToInt64(), 0);
     }
+    unread = contentLength.value_or(UntilClosed);
     allowedSize = MaxBodySize;
     replyHeaders.Sort([](const ZAttribute& a, const ZAttribute& b) { return a.name.CompareNoCase(b.name); });
 }

@@ -43,8 +43,8 @@ public:
     const ZString& GetReason() const { return reason; }
     const ZString& GetReplyHeader(const ZString& name) const;
     // What the reply says about its body; 0 when it says nothing.
-    int64_t GetSize() override { return contentLength; }
-    // Throws when the server does not come to an end.
+    int64_t GetSize() override { return contentLength.value_or(0); }
+    // -1 at the end that the reply has named, or else when the server closes. Throws when neither comes.
     int Read(void* buffer, int size) override;
     using ZStream::ReadLine;
     ZString ReadLine();
@@ -61,6 +61,7 @@ protected:
 private:
     static constexpr int MaxHeaderSize = 64 << 10;
     static constexpr int MaxBodySize = 32 << 20;
+    static constexpr int64_t UntilClosed = INT64_MAX;
 
     enum class Method { Get, Post };
     void Prepare(Method newMethod, const ZString& serverHost, const ZString& serverPath, uint16_t serverPort);
@@ -77,7 +78,8 @@ private:
 
     int status = -1;
     ZString reason;
-    int64_t contentLength = 0;
+    std::optional<int64_t> contentLength;
+    int64_t unread = UntilClosed;    // of the reply
     int allowedSize = 0;             // of what is still to come
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

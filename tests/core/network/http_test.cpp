@@ -17,14 +17,16 @@ std::string FirstLine(const std::string& text) {
 
 TEST(HTTPStream, GetsAPage) {
     WebServer server;
+    // What follows the named length is not part of the reply.
     server.Start(
-        {"HTTP/1.0 200 All  right \r\ncontent-length: 11\r\nX-Time: 10:20\r\n\r\nOK\r\n5.06\r\nend"});
+        {"HTTP/1.0 200 All  right \r\ncontent-length: 13\r\nX-Time: "
+         "10:20\r\n\r\nOK\r\n5.06\r\nend\r\nHTTP/1.0"});
     ZHTTPStream http;
     http.requestHeaders.Add({"X-More", "yes"});
     http.PrepareGet("localhost", "/update check", {{"cmd", "x"}, {"product", u"a b&c\u00E9"}}, server.port);
     EXPECT_TRUE(http.SendRequest(1));
     EXPECT_EQ(http.GetReason(), "All  right");
-    EXPECT_EQ(http.GetSize(), 11);
+    EXPECT_EQ(http.GetSize(), 13);
     EXPECT_EQ(http.GetReplyHeader("x-time"), "10:20");
     EXPECT_EQ(http.ReadLine(), "OK");
     EXPECT_EQ(http.ReadLine(), "5.06");
