@@ -90,20 +90,20 @@ void ZPresetWindow::OnDeleteFolder() {
 
 void ZPresetWindow::OnExportFolder() {
     const ZXMLItem& folder = GetSelectedFolder().element;
-    if (const auto path = AskFile(ZAskForFileToSave, "Export preset directory"))
+    if (const auto path = AskFile(ZAskForFileToSave, "Export preset folder"))
         folder.SaveToFile(*path, ZXMLFormat::Compact);
 }
 
 void ZPresetWindow::OnImportFolder() {
     document.RefuseIfDamaged();
     ZXMLItem& folder = GetSelectedFolder().element;
-    const auto path = AskFile(ZAskForFileToOpen, "Import preset directory");
+    const auto path = AskFile(ZAskForFileToOpen, "Import preset folder");
     if (!path) return;
     ZXMLItem imported;
     ZBoundary("ZPresetWindow::OnImportFolder", [&] { imported.LoadFromFile(*path); });
     if (!imported.IsComplete())
         throw ZException(ZFormat(ZTranslate("Error loading file \"{0}\"."), *path), ZError::BadData);
-    if (!Confirm("This function will remove all presets in selected directory and replace them with "
+    if (!Confirm("This function will remove all presets in the selected folder and replace them with "
                  "presets loaded from the file. Are you sure you want to continue?"))
         return;
 
@@ -133,7 +133,7 @@ std::optional<ZString> ZPresetWindow::AskFolderName(const char* prompt, ZString 
 std::optional<ZString> ZPresetWindow::AskFile(FileQuestion ask, const char* title) {
     const ZControlPointer alive(this);
     const auto path =
-        ask(this, "ExportPresets", ZTranslate(title), {{ZTranslate("Preset directories"), {"zpresets"}}});
+        ask(this, "ExportPresets", ZTranslate(title), {{ZTranslate("Preset folders"), {"zpresets"}}});
     return alive ? path : std::nullopt;
 }
 

@@ -35,7 +35,7 @@ inline constexpr auto ZEnumNames<ZMultiParameterMode> = std::array{"Normal", "Sw
 
 enum class ZMultiParameterValueMode { Percents, ByFirstParameter };
 template <>
-inline constexpr auto ZEnumNames<ZMultiParameterValueMode> = std::array{"Percents", "By first parameter"};
+inline constexpr auto ZEnumNames<ZMultiParameterValueMode> = std::array{"Percent", "By first parameter"};
 
 enum class ZLFOFollowerMode { Linear, Squared, Logarithmic };
 template <>

@@ -304,18 +304,18 @@ TEST_F(PresetWindow, ExportsAFolderAndImportsItInPlaceOfAnother) {
     Open(R"(<p><Directory Name="Bass"><preset name="B"/><Directory Name="Sub"/></Directory>
                <Directory Name="Lead"><preset name="L"/><Directory Name="Old"/></Directory></p>)");
     SelectFolder(1);
-    ExpectFileDialog("Export preset directory", "bass");
+    ExpectFileDialog("Export preset folder", "bass");
     hand.Click(FolderButton("export"));
     EXPECT_EQ(Outline(Markup(ReadFile(home.folder + "/bass.zpresets"))), "B Sub()");
 
     SelectFolder(3);
     home.Write("cut.zpresets", R"(<Directory><preset name="X"/>)");
-    ExpectFileDialog("Import preset directory", "cut.zpresets");
+    ExpectFileDialog("Import preset folder", "cut.zpresets");
     ExpectBox("cut.zpresets");
     hand.Click(FolderButton("import"));
     EXPECT_EQ(GetOutline(), "Bass(B Sub()) Lead(L Old())");
 
-    ExpectFileDialog("Import preset directory", "bass.zpresets");
+    ExpectFileDialog("Import preset folder", "bass.zpresets");
     ExpectBox("Are you sure you want to continue?", ZModalValue::Yes);
     hand.Click(FolderButton("import"));
     EXPECT_EQ(GetOutline(), "Bass(B Sub()) Lead(B Sub())");

@@ -105,12 +105,12 @@ void MultiParameterEditor::AddModes(ZControl& fields) {
         "any need to push the button again.")
         .notifyEvent.AddHandler(this, [this] { Notify(); });
     ZLabel(AddSwitcher(fields, "ValueMode", multiParameter.valueMode), "Value mode",
-           "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> "
-           "mode lets the plugin display percents from 0% to 100%. <value>By first parameter</value> mode "
-           "uses the current value of the first parameter controlled by the multiparameter. For example, if "
-           "you want to control a plugin gain, but also in addition to the changed gain control other "
-           "parameters, you may still want to call the multiparameter gain and the units should be decibels "
-           "as usual, not percents which do not make much sense for that parameter.")
+           "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percent</value> "
+           "mode lets the plugin display 0% to 100%. <value>By first parameter</value> mode uses the current "
+           "value of the first parameter controlled by the multiparameter. For example, if you want to "
+           "control a plugin gain, but also in addition to the changed gain control other parameters, you "
+           "may still want to call the multiparameter gain and the units should be decibels as usual, not "
+           "percent, which does not make much sense for that parameter.")
         .notifyEvent.AddHandler(this, [this] { Notify(); });
 }
 

@@ -73,7 +73,7 @@ void ZTexturedStyleConfiguration::AddWarning(ZLayout& column) {
     auto& warning = column.Add<ZStaticMultiLine>(
         "warning",
         ZStmlContent(ZTranslate(
-            "When you select different style, size of most controls will change. However some of the "
+            "When you select a different style, the size of most controls will change. However, some of the "
             "properties cannot be adjusted correctly, so the style will be fully updated after you "
             "restart the application.")));
     warning.layoutRatioX = 100;

@@ -76,8 +76,8 @@ private:
             auto& button = row.Add<ZButton>(name, name, this, [this, note] { OnRootNote(note); });
             button.SetHelp(ZFormat(
                 ZTranslate(
-                    "<name>{0} button</name> marks the notes of the chosen scale with the root note {0}."),
-                name));
+                    "<name>{0} button</name> marks the notes of the chosen scale with the root note {1}."),
+                name, name));
             button.includeInHelp = note == 0;
             button.minimalClientHeight = 28;
             button.SetFont(ZStdFont::Large1);

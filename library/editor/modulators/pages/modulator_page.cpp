@@ -28,9 +28,9 @@ ZRowsPanel& ZModulatorPage::AddPanel(const char* panelId, const char* title, con
 void ZModulatorPage::AddModulation(ZLFOSource& source, const char* sourceName) {
     rows.AddSlider("LFOAmount", "LFO modulation", source.lfoModulation,
                    ZFormat("<name>LFO modulation</name> defines how much of the plain oscillator is mixed "
-                           "with the {0}. At 0% the {0} alone moves the parameters, at 100% only the "
+                           "with the {0}. At 0% the {1} alone moves the parameters, at 100% only the "
                            "oscillator does. Its speed is set on the <reference>Normal</reference> page.",
-                           sourceName));
+                           sourceName, sourceName));
 }
 
 void ZModulatorPage::AddProjection(ZLFOSource& source, const char* sourceName) {

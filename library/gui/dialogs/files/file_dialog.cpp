@@ -194,7 +194,8 @@ void ZFileDialog::OnOk() {
 
     if (isSaving && ZFileExists(path)) {
         const ZControlPointer alive(this);
-        const ZString question = ZFormat(ZTranslate("Are you sure you want to rewrite file \"{0}\"?"), path);
+        const ZString question =
+            ZFormat(ZTranslate("Are you sure you want to overwrite file \"{0}\"?"), path);
         if (!ZAskYesNoQuestion(question, this, false) || !alive) return;
     }
     EndModalOk();

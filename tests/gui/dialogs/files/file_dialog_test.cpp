@@ -132,7 +132,7 @@ TEST_F(FileDialogTest, ATypedPathLeadsThroughAFolderThatCannotBeListed) {
 
 TEST_F(FileDialogTest, AsksBeforeOverwriting) {
     const ZString question =
-        "Are you sure you want to rewrite file \"" + folder.Path("Bass.zpresets") + "\"?";
+        "Are you sure you want to overwrite file \"" + folder.Path("Bass.zpresets") + "\"?";
     const auto answer = [&](ZControl& dialog) {
         TypeAndEnter(dialog, "path", folder.Path());
         GetControl<ZEdit>(dialog, "filename").ReplaceText("bass");
@@ -154,7 +154,7 @@ TEST_F(FileDialogTest, AListedNameMeansTheListedFileHoweverItsExtensionIsSpelt) 
     EXPECT_EQ(Save([&](ZControl& dialog) {
                   TypeAndEnter(dialog, "path", folder.Path());
                   GetControl<ZEdit>(dialog, "filename").ReplaceText("Pad");
-                  WhenDialogOpens(SayYes("Are you sure you want to rewrite file \"" +
+                  WhenDialogOpens(SayYes("Are you sure you want to overwrite file \"" +
                                          folder.Path("Pad.ZPRESETS") + "\"?"));
                   hand.Click(GetControl(dialog, "ok"));
               }),
