@@ -219,7 +219,9 @@ ZPluginParameterInfo& ZUtilityAudioEffectPlugin::AddPanel(Panel& panel, const ZS
 void ZUtilityAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     dcBlockerStages.Prepare(GetDCBlockerStages(), sampleRate);
-    arrangement.Prepare(GetArrangement(), sampleRate);
+    invertsLeft.Prepare(invertLeft.IsOn(), sampleRate);
+    invertsRight.Prepare(invertRight.IsOn(), sampleRate);
+    swaps.Prepare(swapLeftRight.IsOn(), sampleRate);
     coding.Prepare(GetCoding(), sampleRate);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
@@ -283,7 +285,9 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
 
     ZLockGuard guard(lock);
     const bool startsBlocker = dcBlockerStages.Follow(GetDCBlockerStages());
-    arrangement.Follow(GetArrangement());
+    invertsLeft.Follow(invertLeft.IsOn());
+    invertsRight.Follow(invertRight.IsOn());
+    swaps.Follow(swapLeftRight.IsOn());
     coding.Follow(GetCoding());
     for (int i = 0; i < channelCount; ++i) {
         if (startsBlocker) channels[i].dcBlocker = {};
@@ -293,7 +297,6 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     }
     dcBlockerStages.Fade(outputs, channelCount, count);
     ArrangeChannels(outputs, count);
-    arrangement.Fade(outputs, std::min(channelCount, 2), count);
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         float* const samples = outputs[i];
@@ -308,12 +311,15 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     if (channelCount == 2) coding.Fade(outputs, channelCount, count);
 }
 
-void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) const {
-    const auto& [invertsLeft, invertsRight, swaps] = arrangement.Get();
-    if (invertsLeft) ZVectorNegate(channels[0], count);
+// Each switch fades only what it changes: in a mono track the right channel does not.
+void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) {
+    if (invertsLeft.Get()) ZVectorNegate(channels[0], count);
+    invertsLeft.Fade(channels, 1, count);
     if (channelCount < 2) return;
-    if (invertsRight) ZVectorNegate(channels[1], count);
-    if (swaps) std::swap_ranges(channels[0], channels[0] + count, channels[1]);
+    if (invertsRight.Get()) ZVectorNegate(channels[1], count);
+    invertsRight.Fade(channels + 1, 1, count);
+    if (swaps.Get()) std::swap_ranges(channels[0], channels[0] + count, channels[1]);
+    swaps.Fade(channels, 2, count);
 }
 
 void ZUtilityAudioEffectPlugin::BlockDC(Channel& channel, float* samples, int count) const {

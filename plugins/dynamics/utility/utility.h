@@ -36,12 +36,6 @@ private:
         float input = 0, output = 0;
     };
 
-    struct Arrangement {
-        bool operator==(const Arrangement&) const = default;
-
-        bool invertsLeft = false, invertsRight = false, swaps = false;
-    };
-
     // What a formula can ask for: the present and former samples of input and output, the two parameters, the
     // sample rate, and the number of the sample.
     enum Variable { X, X1, X2, X3, X4, Y1, Y2, Y3, Y4, P1, P2, Rate, Index, VariableCount };
@@ -60,12 +54,9 @@ private:
     void CompileExpression();
 
     int GetDCBlockerStages() const { return dcBlocker.IsOn() ? dcBlockerAttenuation.GetIndex() + 1 : 0; }
-    Arrangement GetArrangement() const {
-        return {invertLeft.IsOn(), invertRight.IsOn(), swapLeftRight.IsOn()};
-    }
     static constexpr int NoCoding = -1;
     int GetCoding() const { return coder.IsOn() ? coderMode.GetIndex() : NoCoding; }
-    void ArrangeChannels(float* const* channels, int count) const;
+    void ArrangeChannels(float* const* channels, int count);
     void BlockDC(Channel& channel, float* samples, int count) const;
     void FollowPower(Channel& channel, float* samples, int count) const;
     void FollowEnvelope(Channel& channel, float* samples, int count) const;
@@ -95,5 +86,5 @@ private:
     std::optional<ZExpression> compiled;  // nothing for a formula that cannot be understood
     std::array<Channel, MaxChannels> channels;
     ZQuietSwitch<int> dcBlockerStages, coding;
-    ZQuietSwitch<Arrangement> arrangement;
+    ZQuietSwitch<bool> invertsLeft, invertsRight, swaps;
 };

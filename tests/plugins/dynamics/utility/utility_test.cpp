@@ -71,6 +71,15 @@ TEST(Utility, CrossingChannelsDoesNotClick) {
     }
 }
 
+// A mono track has no right channel at all.
+TEST(Utility, InvertingTheRightChannelLeavesTheLeftAlone) {
+    const Audio input{Samples(1024, 0.5f), Samples(1024, -0.25f)};
+    Utility utility;
+    utility.Process(input);
+    utility.Set("InvertRight", 1);
+    EXPECT_EQ(utility.Process(input, 64)[0], input[0]);
+}
+
 TEST(Utility, SwitchingTheDCBlockerDoesNotClick) {
     Utility utility;
     ClickMeter clicks;
