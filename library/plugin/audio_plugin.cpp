@@ -81,6 +81,9 @@ void ZAudioPlugin::InitProcessing() {
             const ZBlockPath::Settings settings = GetPathSettings();
             processingSampleRate = settings.sampleRate * settings.upsampling;
             path.Prepare(channels, settings);
+            // What was set until now counts from the first sample on.
+            isSwitched = false;
+            switchRest = 0;
             path.SetLatency(PrepareEffect(channels.GetProcessingChannelCount(), processingSampleRate));
             totalLatency = path.GetLatency();
             startLength = path.GetStartLength();

@@ -249,6 +249,19 @@ TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {
     }
 }
 
+// An export begins the same each time, whatever was set before.
+TEST(BlockPath, CutsABlockAfterASwitchUnlessItBegins) {
+    for (const bool begins : {false, true}) {
+        ShellFixture plugin(2, 1000);
+        plugin.Process({Samples(1000), Samples(1000)}, 1000);
+        plugin.Set("Invert (Character)", 1);
+        if (begins) plugin.shell.InitProcessing();
+        plugin.TakePieces();
+        plugin.Process({Samples(1000), Samples(1000)}, 1000);
+        EXPECT_EQ(plugin.TakePieces().size() == 1, begins);
+    }
+}
+
 TEST(BlockPath, GoesOnInTheSongThroughABlockLongerThanAnnounced) {
     for (int factor : {1, 2}) {
         ShellFixture plugin(2, 1000);
