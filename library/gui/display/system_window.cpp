@@ -157,8 +157,11 @@ void ZSystemWindow::ResizeHost(Point newSize) {
     auto hints = display.connection.GetProperty(host, XCB_ATOM_WM_NORMAL_HINTS).Words();
     if (hints.size() > 8 && hints[0] & MaximalSize) {
         for (int side = 0; side < 2; ++side) {
-            hints[5 + side] = std::min(hints[5 + side], values[side]);
-            hints[7 + side] = std::max(hints[7 + side], values[side]);
+            uint32_t &smallest = hints[5 + side], &largest = hints[7 + side];
+            // The user could not resize it, and still cannot.
+            if (smallest == largest) smallest = largest = values[side];
+            smallest = std::min(smallest, values[side]);
+            largest = std::max(largest, values[side]);
         }
         display.connection.SetProperty(host, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
     }

@@ -208,13 +208,14 @@ TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
     const HostWindow host({400, 400, 799, 599});
     constexpr uint32_t hasLimits = 16 | 32;
     host.connection.SetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
-                                {hasLimits, 0, 0, 0, 0, 400, 200, 400, 200});
+                                {hasLimits, 0, 0, 0, 0, 400, 100, 400, 200});
     host.connection.Synchronize();
     ASSERT_TRUE(program.window.Embed(host.id));
-    program.window.ResizeHost({500, 100});
+    // The width that was fixed is so again.
+    program.window.ResizeHost({500, 250});
     program.display.connection.Synchronize();
     EXPECT_EQ(host.connection.GetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS).Words(),
-              (std::vector<uint32_t>{hasLimits, 0, 0, 0, 0, 400, 100, 500, 200}));
+              (std::vector<uint32_t>{hasLimits, 0, 0, 0, 0, 500, 100, 500, 250}));
 }
 
 TEST_F(Display, KnowsTheInnermostTitleUnderTheMouse) {
