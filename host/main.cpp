@@ -156,15 +156,15 @@ private:
             ReadOption(argument);
         } else if (ZString::FromUTF8(ending.string()).EqualsNoCase(".wav")) {
             request.files.push_back(argument);
-        } else if (!ending.empty() && ending != ".so" && fs::is_regular_file(argument)) {
-            throw Refusal(argument + " is no WAV file.");
-        } else if (equals == std::string::npos) {
-            request.steps.push_back({argument});
-        } else {
+        } else if (equals != std::string::npos) {
             GetStep(argument).before.push_back([name = argument.substr(0, equals),
                                                 value = argument.substr(equals + 1)](ZHostedPlugin& plugin) {
                 SetParameter(plugin, name, value);
             });
+        } else if (!ending.empty() && ending != ".so" && fs::is_regular_file(argument)) {
+            throw Refusal(argument + " is no WAV file.");
+        } else {
+            request.steps.push_back({argument});
         }
     }
 
