@@ -43,7 +43,7 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
             return control.ResizeTo(size.x, size.y);
         }
         case ZMessage::CloseRequested:
-            if (!modalWindows.IsEmpty() && modalWindows.back() == &control) LeaveModalLoop(control);
+            if (!modalLoops.IsEmpty() && modalLoops.back().control == &control) LeaveModalLoop(control);
             return;
         case ZMessage::CaptureLost:
             return control.OnCaptureLost();

@@ -229,8 +229,8 @@ int ZWindowSystem::ProcessMessages() {
 void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
     ++loopCount;
     calls.LetCallerGo();
-    const int depth = modalWindows.Add(&control) - 1;
-    while (modalWindows[depth] && control.modalResult == 0 && !calls.IsEnding()) {
+    const int depth = modalLoops.Add({&control}) - 1;
+    while (!modalLoops[depth].isEnded && control.modalResult == 0 && !calls.IsEnding()) {
         ZMessage message;
         if (!TakeMessage(message)) {
             WaitForWork();
@@ -243,7 +243,7 @@ void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
         Dispatch(message);
         ExecutePending();
     }
-    modalWindows.Truncate(depth);
+    modalLoops.Truncate(depth);
 }
 
 void ZWindowSystem::EndModal(ZWindowControl& control, int result) {
@@ -255,9 +255,9 @@ void ZWindowSystem::EndModal(ZWindowControl& control, int result) {
 ZWindowControl* ZWindowSystem::FindDialogInside(const ZWindowControl& control) const {
     ZWindowControl* innermost = nullptr;
     bool isInside = false;
-    for (ZWindowControl* const dialog : modalWindows) {
+    for (const auto& [dialog, isEnded] : modalLoops) {
         // What waits for a server is never shown.
-        if (isInside && dialog && IsVisible(*dialog)) innermost = dialog;
+        if (isInside && !isEnded && IsVisible(*dialog)) innermost = dialog;
         isInside |= dialog == &control;
     }
     return innermost;

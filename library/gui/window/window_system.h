@@ -132,7 +132,7 @@ public:
     void EndModal(ZWindowControl& control, int result);
     // The control's modal loop ends, whatever the result is or becomes.
     void LeaveModalLoop(const ZWindowControl& control) {
-        std::ranges::replace(modalWindows, &control, nullptr);
+        for (ModalLoop& loop : modalLoops) loop.isEnded |= loop.control == &control;
     }
     // The innermost dialog whose loop runs inside that of the control, and so has to end first. It may be
     // another editor's. Null when there is none.
@@ -180,8 +180,11 @@ private:
     ZHostCalls& calls;
     ZDisplay display{*this};
     const ZWindowControl* resizedFromOutside = nullptr;
-    // One for each modal loop, the innermost last; null once that loop is to end.
-    ZList<ZWindowControl*> modalWindows;
+    struct ModalLoop {
+        ZWindowControl* control;
+        bool isEnded = false;  // or about to; the control may be gone then
+    };
+    ZList<ModalLoop> modalLoops;  // the innermost last
     bool isMouseEnabled = true;
     bool isKeyboardEnabled = true;
     int loopCount = 0;  // of all loops that were ever entered

@@ -191,8 +191,9 @@ void ZControl::EndModal(int result) {
         return;
     }
     system->EndModal(*this, result);
-    // The user cannot know what this one waits for.
-    if (ZWindowControl* const inner = system->FindDialogInside(*this)) system->Activate(*inner);
+    // The user cannot know what this one waits for. Nobody waits for one that was never shown.
+    ZWindowControl* const inner = IsSystemWindowVisible() ? system->FindDialogInside(*this) : nullptr;
+    if (inner) system->Activate(*inner);
     system->LeaveModalLoop(*this);
 }
 

@@ -183,6 +183,10 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
         EXPECT_TRUE(Becomes([&] { return first.active; }));
         first.EndModal(7);
         EXPECT_TRUE(Becomes([&] { return second.active; }));
+        first.ActivateWindow();
+        EXPECT_TRUE(Becomes([&] { return first.active; }));
+        first.EndModal(7);
+        EXPECT_TRUE(Becomes([&] { return second.active; }));
         second.EndModal(8);
     });
     EXPECT_EQ(first.ShowModal(), 7);
