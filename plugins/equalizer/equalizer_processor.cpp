@@ -112,10 +112,9 @@ void ZEqualizerProcessor::MoveMemory(const Design& before) {
 
 void ZEqualizerProcessor::FadeOut(const Design& before) {
     const int room = static_cast<int>(fadings.size());
-    if (fadingCount == room) {
-        oldestFading = (oldestFading + 1) % room;
-        --fadingCount;
-    }
+    // When many fade at once, filters that have hardly begun to be heard are simply replaced.
+    const Fading& newest = fadings[(oldestFading + fadingCount + room - 1) % room];
+    if (fadingCount >= room / 2 && 8 * newest.done < fadeLength) return;
     fadings[(oldestFading + fadingCount++) % room] = {before, channels};
 }
 

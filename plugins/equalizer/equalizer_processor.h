@@ -79,7 +79,7 @@ private:
     ChannelStates channels;
     bool hasPlayed = false;
 
-    // Filters that fade out, each into the next ones. More of them than there is room for are cut off.
+    // Filters that fade out, each into the next ones.
     struct Fading {
         Response filters;
         ChannelStates channels;
