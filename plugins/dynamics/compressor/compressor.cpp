@@ -152,22 +152,29 @@ void ZCompressorAudioEffectPlugin::ShowCorners() {
 }
 
 // New settings may ask for quite another gain at once. What is left of earlier jumps goes on, so that a
-// slider that moves all the time is followed all the time, however short the blocks are.
+// slider that moves all the time is followed all the time, however short the blocks are. A hit that comes
+// meanwhile must not get a quiet sound's way to go: that may be far more than its own gain.
 void ZCompressorAudioEffectPlugin::GlideFrom(const std::array<double, MaxChannels>& gainsBefore) {
     bool jumps = false;
     for (int i = 0; i < MaxChannels; ++i) {
-        const double jump = gainsBefore[i] - curve.GetGainAt(detectors[i].level);
-        if (glideLength > 0) detectors[i].rest += jump;
+        Detector& detector = detectors[i];
+        const double jump = gainsBefore[i] - curve.GetGainAt(detector.level);
         jumps |= jump != 0;
+        if (glideLength == 0) continue;
+        const double share = detector.GetRestShare(detector.level);
+        detector.rest = share * detector.rest + jump;
+        detector.followingRest *= share;
+        detector.restLevel = detector.level;
     }
     if (jumps) glided = 0;
 }
 
-void ZCompressorAudioEffectPlugin::Glide(Detector& detector, float* gains, int count) const {
+void ZCompressorAudioEffectPlugin::Glide(Detector& detector, const double* levels, float* gains,
+                                         int count) const {
     const double decay = ZGetDecay(0.0015, sampleRate);
     for (int i = 0; i < count; ++i) {
-        // The level may have risen since the jump, which then reaches below silence.
-        gains[i] = std::max(gains[i] + static_cast<float>(detector.rest + detector.followingRest), 0.0f);
+        const double rest = detector.GetRestShare(levels[i]) * (detector.rest + detector.followingRest);
+        gains[i] = std::max(gains[i] + static_cast<float>(rest), 0.0f);
         detector.followingRest = decay * (detector.followingRest + (1 - decay) * detector.rest);
         detector.rest *= decay;
     }
@@ -229,7 +236,7 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
         float gains[ZPieceSize];
         Detect(detectors[first], power, detected, count);
         curve.ComputeGains(detected, gains, count);
-        if (isGliding) Glide(detectors[first], gains, count);
+        if (isGliding) Glide(detectors[first], detected, gains, count);
         if (curve.CanLift() || isGliding) {
             float loudest[ZPieceSize] = {};
             for (int channel = first; channel < first + group; ++channel)

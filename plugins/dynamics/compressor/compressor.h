@@ -57,6 +57,9 @@ private:
         double peak = 0;  // which falls as fast as the level; only while the curve lifts
         // How far the gain still is from what new settings ask for, as two low-passes one after the other.
         double rest = 0, followingRest = 0;
+        // The level that this was meant for. A louder sound gets a smaller part of it.
+        double restLevel = 0;
+        double GetRestShare(double newLevel) const { return newLevel > restLevel ? restLevel / newLevel : 1; }
     };
     struct Piece {
         int start, count;
@@ -65,7 +68,7 @@ private:
 
     void ShowCorners();
     void GlideFrom(const std::array<double, MaxChannels>& gainsBefore);
-    void Glide(Detector& detector, float* gains, int count) const;
+    void Glide(Detector& detector, const double* levels, float* gains, int count) const;
     void ProcessPiece(const Piece& piece, const float* const* inputs, float* const* outputs);
     void Detect(Detector& detector, const float* power, double* levels, int count) const;
     void LimitLift(Detector& detector, const float* loudest, float* gains, int count) const;

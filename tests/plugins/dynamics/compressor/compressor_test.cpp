@@ -183,6 +183,21 @@ TEST(Compressor, FollowsASliderThatMovesAllTheTime) {
     EXPECT_NEAR(output.back(), Settle(compressor, 0.8), 0.02);
 }
 
+TEST(Compressor, AHitGetsItsGainWhileThatOfAQuietSoundMoves) {
+    for (const auto& [before, after] : {std::pair{0.8, 0.3}, {0.3, 0.8}}) {
+        Compressor compressor;
+        for (const char* key : {"rmslength", "attack"}) compressor.Set(key, 0);
+        compressor.Set("ratio", 4);
+        compressor.Set("maximize", 1);
+        compressor.SetAtOnce("threshold", before);
+        compressor.Process(Samples(4800, 0.01f));
+        compressor.Set("threshold", after);
+        compressor.Process(Samples(16, 0.01f));
+        const float hit = compressor.Process(Samples(48, 0.9f)).back();
+        EXPECT_NEAR(hit, Settle(compressor, 0.9), 0.1) << after;
+    }
+}
+
 TEST(Compressor, StateSurvives) {
     Compressor compressor;
     compressor.ChangeAllParameters();
