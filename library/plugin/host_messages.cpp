@@ -13,6 +13,10 @@ constexpr double SmallestChange = 1e-6;
 // What has not moved for so long rests: long blocks follow each other faster.
 constexpr std::chrono::milliseconds TimeToRest{100};
 
+// So long a host may take to repeat what it was told: some do it from their windows' thread, which may be
+// busy. Later, it plays automation.
+constexpr std::chrono::milliseconds TimeToRepeat{1000};
+
 }  // namespace
 
 ZHostMessages::ZHostMessages(int parameterCount) : bypass(parameterCount), slots(parameterCount + 1) {
@@ -95,10 +99,15 @@ void ZHostMessages::PrepareProcessing() {
     SetWaiting();
 }
 
-void ZHostMessages::TakeParameter(int index, double value) {
+void ZHostMessages::TakeParameter(int index, double value, Clock::time_point now) {
     if (index < 0 || index >= bypass) return;
     Slot& slot = slots[index];
     if (IsHeard(slot)) {
+        // What it repeats is no news. If something has moved the parameter since, it hears of that next.
+        if (!IsKnown(slot, value))
+            slot.told = Clock::time_point();
+        else if (now - slot.told.load() < TimeToRepeat)
+            return;
         slot.isLed = false;
         SetParameter(index, value);
         const double taken = GetParameter(index);
@@ -174,11 +183,13 @@ void ZHostMessages::TellIfNew(int index) {
 
 void ZHostMessages::Tell(int index, double value) {
     Slot& slot = slots[index];
+    // First: a hand that goes back to where it came from while the host is told brings news.
+    slot.known = value;
+    slot.told = Clock::now();
     if (const int newEdit = slot.edit; slot.toldEdit == NoEdit && newEdit != NoEdit) {
         slot.toldEdit = newEdit;
         TellBegin(index);
     }
-    slot.known = value;
     if (slot.isSwitching.exchange(false)) TellParameter(index, 1 - value);
     TellParameter(index, value);
     // Another thread of the host has set it meanwhile, in vain.

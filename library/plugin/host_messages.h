@@ -10,7 +10,8 @@
 
 // What a plug-in tells its host waits here until the host calls on a thread on which it listens: most hosts
 // cannot stand being called on any other. Of each parameter only the newest value is kept. Until the host has
-// it, the host's own values of that parameter are older and don't count.
+// it, the host's own values of that parameter are older and don't count. Nor does what it repeats soon after,
+// as many do.
 //
 // Hosts record, undo and store what they hear, so they hear only news: a value that the host knows already is
 // not told. An edit begins with the first value that it does not know, and ends when the user's hand lets go.
@@ -42,8 +43,8 @@ protected:
     void TellHostEverything();
     // The host is about to ask by itself.
     void ForgetLatency() { latencyChanged = false; }
-    // The host sets a parameter. While it has not heard of a newer value, it sets it in vain.
-    void TakeParameter(int index, double value);
+    // The host sets a parameter: in vain if it has not heard of a newer value, or repeats what it was told.
+    void TakeParameter(int index, double value, Clock::time_point now = Clock::now());
     bool IsHostHeardOnBypass() const { return IsHeard(slots[bypass]); }
     // The host has read all of them.
     void LearnParameters();
@@ -72,7 +73,8 @@ private:
 
     struct Slot {
         std::atomic<double> waiting;
-        std::atomic<double> known;  // to the host
+        std::atomic<double> known;            // to the host
+        std::atomic<Clock::time_point> told;  // when it has heard that from us, if it has
         std::atomic<bool> isLed = false;
         std::atomic<bool> isSwitching = false;
         std::atomic<int> edit = NoEdit;  // that has moved it

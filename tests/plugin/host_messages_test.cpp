@@ -32,6 +32,7 @@ public:
     using ZHostMessages::TakeParameter;
     using ZHostMessages::TellHostEverything;
 
+    std::function<void()> onBegin = [] {};
     std::function<void(int index)> onParameter = [](int) {};
     std::array<double, 4> values{};
     std::string told;
@@ -44,7 +45,10 @@ private:
         LearnParameters();
         told += "all ";
     }
-    void TellBegin(int index) override { told += "(" + std::to_string(index) + " "; }
+    void TellBegin(int index) override {
+        told += "(" + std::to_string(index) + " ";
+        onBegin();
+    }
     void TellParameter(int index, double value) override {
         told += std::to_string(index) + "=" + std::to_string(int(value * 100)) + " ";
         // It may replace itself.
@@ -172,6 +176,13 @@ TEST(HostMessages, IgnoreOnlyTheEcho) {
     EXPECT_EQ(messages.values[1], 1);
 }
 
+TEST(HostMessages, TellOfAHandThatGoesBackMeanwhile) {
+    Messages messages;
+    messages.onBegin = [&] { messages.Move(1, 0); };
+    messages.Move(1, 0.5);
+    EXPECT_EQ(messages.TakeTold(), "(1 1=50 1=0 ");
+}
+
 TEST(HostMessages, WhatWasLedIsToldOnceItRests) {
     Messages messages;
     const auto before = Messages::Clock::now(), later = before + std::chrono::hours(1);
@@ -204,6 +215,43 @@ TEST(HostMessages, AHostHearsAgainWhatItHasSetInTheSameMoment) {
     messages.EndEdits();
     EXPECT_EQ(messages.TakeTold(), "(1 1=50 1) ");
     EXPECT_EQ(messages.TakeTold(Messages::Clock::now() + std::chrono::hours(1)), "1=50 ");
+}
+
+// As most hosts do: what they hear comes back to the processor, a block or two later.
+TEST(HostMessages, ARepetitionTakesNothingBack) {
+    Messages messages;
+    const auto soon = Messages::Clock::now(), later = soon + std::chrono::hours(1);
+    messages.Lead(1, 0.5);
+    EXPECT_EQ(messages.TakeTold(later), "1=50 ");
+    messages.Lead(1, 1);
+    messages.TakeParameter(1, 0.5, soon);
+    messages.TakeParameter(1, 0.5, soon);
+    EXPECT_EQ(messages.values[1], 1);
+    EXPECT_EQ(messages.TakeTold(later), "1=100 ");
+    // Its own automation is no repetition.
+    messages.TakeParameter(1, 0.25, soon);
+    messages.Lead(1, 1);
+    messages.TakeParameter(1, 0.25, soon);
+    EXPECT_EQ(messages.values[1], 0.25);
+    // Nor is what comes long after.
+    messages.Lead(1, 1);
+    EXPECT_EQ(messages.TakeTold(later), "1=100 ");
+    messages.Lead(1, 0.5);
+    messages.TakeParameter(1, 1, later);
+    EXPECT_EQ(messages.values[1], 1);
+}
+
+TEST(HostMessages, ARepetitionOfTheLastSlotIsNoneOfTheNext) {
+    Messages messages;
+    const auto soon = Messages::Clock::now();
+    messages.Move(1, 0.5);
+    EXPECT_EQ(messages.TakeTold(), "(1 1=50 ");
+    messages.values[1] = 0.25;  // the effect has loaded it, the host hears in a moment
+    messages.TakeParameter(1, 0.5, soon);
+    messages.SettingsReplaced();
+    messages.TakeParameter(1, 0.5, soon);
+    EXPECT_EQ(messages.values[1], 0.25);
+    EXPECT_EQ(messages.TakeTold(), "1=25 state ");
 }
 
 }  // namespace
