@@ -13,9 +13,8 @@ constexpr double SmallestChange = 1e-6;
 // What has not moved for so long rests: long blocks follow each other faster.
 constexpr std::chrono::milliseconds TimeToRest{100};
 
-// So long a host may take to repeat what it was told: some do it from their windows' thread, which may be
-// busy. Later, it plays automation.
-constexpr std::chrono::milliseconds TimeToRepeat{1000};
+// So long a host may take to repeat what it was told: longer than a block. Later, it plays automation.
+constexpr std::chrono::milliseconds TimeToRepeat{300};
 
 }  // namespace
 

@@ -45,6 +45,7 @@ protected:
     void ForgetLatency() { latencyChanged = false; }
     // The host sets a parameter: in vain if it has not heard of a newer value, or repeats what it was told.
     void TakeParameter(int index, double value, Clock::time_point now = Clock::now());
+    bool IsKnownToHost(int index, double value) const { return IsKnown(slots[index], value); }
     bool IsHostHeardOnBypass() const { return IsHeard(slots[bypass]); }
     // The host has read all of them.
     void LearnParameters();

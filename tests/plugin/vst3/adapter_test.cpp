@@ -265,6 +265,17 @@ TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
 }
 
 // The pedal holds notes, whichever way they come.
+// Their own changes come with a block.
+TEST_F(VST3Adapter, LetsNoWindowRepeatWhatTheHostKnows) {
+    const int dryWet = plugin.shell->FindParameterByID("Dry/wet");
+    Change(dryWet, {0.5});
+    Change(10001, {0.25});  // the wheel moves it
+    adapter.setParamNormalized(dryWet, 0.5);
+    EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.25);
+    Change(dryWet, {0.5});
+    EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.5);
+}
+
 TEST_F(VST3Adapter, PassesMIDIOn) {
     const ZTestAudioEffectPlugin::Notes& notes = plugin.effect->notes;
     Event on{.type = Event::kNoteOnEvent, .noteOn = {.pitch = 60, .velocity = 1}};
