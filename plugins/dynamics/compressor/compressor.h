@@ -57,9 +57,11 @@ private:
         double peak = 0;  // which falls as fast as the level; only while the curve lifts
         // How far the gain still is from what new settings ask for, as two low-passes one after the other.
         double rest = 0, followingRest = 0;
-        // The level that this was meant for. A louder sound gets a smaller part of it.
+        // The level that this was meant for, or 0 if nobody has listened. A louder sound gets a smaller part.
         double restLevel = 0;
-        double GetRestShare(double newLevel) const { return newLevel > restLevel ? restLevel / newLevel : 1; }
+        double GetRestShare(double newLevel) const {
+            return restLevel > 0 && newLevel > restLevel ? restLevel / newLevel : 1;
+        }
     };
     struct Piece {
         int start, count;

@@ -198,6 +198,17 @@ TEST(Compressor, AHitGetsItsGainWhileThatOfAQuietSoundMoves) {
     }
 }
 
+// With a ratio of 1 nobody listens to the level.
+TEST(Compressor, BeginsToCompressWithoutAClick) {
+    Compressor compressor;
+    compressor.Set("maximize", 1);
+    compressor.SetAtOnce("ratio", 1);
+    ClickMeter clicks;
+    clicks.Play(compressor.Process(MakeSine(200, 48000, 0.1)));
+    compressor.Set("ratio", 10);
+    EXPECT_LT(clicks.Play(compressor.Process(MakeSine(200, 4800, 0.1))), 0.0001);
+}
+
 TEST(Compressor, StateSurvives) {
     Compressor compressor;
     compressor.ChangeAllParameters();
