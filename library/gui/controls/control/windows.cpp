@@ -191,8 +191,8 @@ void ZControl::EndModal(int result) {
         return;
     }
     system->EndModal(*this, result);
-    // The user cannot know what this one waits for. Nobody waits for one that was never shown.
-    ZWindowControl* const inner = IsSystemWindowVisible() ? system->FindDialogInside(*this) : nullptr;
+    // The user cannot know what this one waits for. If he is in the host or elsewhere, he does not wait.
+    ZWindowControl* const inner = active ? system->FindDialogInside(*this) : nullptr;
     if (inner) system->Activate(*inner);
     system->LeaveModalLoop(*this);
 }

@@ -192,6 +192,29 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
     EXPECT_EQ(first.ShowModal(), 7);
 }
 
+// As when the host loads a state.
+TEST_P(WindowsTest, ADialogThatEndsByItselfTakesTheKeyboardFromNobody) {
+    Box first, second;
+    first.closeOnDeactivate = second.closeOnDeactivate = false;
+    const HostWindow other({0, 0, 99, 99});
+    const auto getFocus = [] { return ZWindows::Get()->GetSystem().GetDisplay().connection.GetFocus(); };
+    WhenDialogOpens([&](ZControl&) { second.ShowModal(); });
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return second.active; }));
+        EXPECT_TRUE(Becomes([&] {
+            if (getFocus() != other.id)
+                xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, other.id, XCB_CURRENT_TIME);
+            other.connection.Synchronize();
+            return !second.active;
+        }));
+        first.Close();
+        ZControl::ProcessMessages();
+        EXPECT_EQ(getFocus(), other.id);
+        second.EndModal(8);
+    });
+    first.ShowModal();
+}
+
 // The window manager gives the focus to what lies under the mouse, or else to what is clicked.
 class FocusPolicyTest : public DesktopTest {
 protected:
