@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "dsp/fade.h"
 #include "plugin/audio/flush_to_zero.h"
 #include "plugin/audio_plugin_adapter.h"
 #include "plugin/parameters/host_names.h"
@@ -178,7 +179,7 @@ void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
 // Effects throw their switches between two pieces, at the end of a fade, so what follows a change is cut into
 // pieces however long the host's blocks are. Answers how long these may be.
 int ZAudioPlugin::FollowSwitches(int count) {
-    constexpr double seconds = 0.008;  // a fade and a little more
+    constexpr double seconds = 1.6 * ZFadeSeconds;
     const int length = static_cast<int>(seconds * processingSampleRate) + 1;
     if (isSwitched && isSwitched.exchange(false)) switchRest = length;
     if (switchRest <= 0) return count;

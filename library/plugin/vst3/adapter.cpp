@@ -409,8 +409,8 @@ Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
         return kResultTrue;
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
-    // Their windows do so at any time, such as when a song opens, and something else may have moved the
-    // parameter. What a host changes comes with a block as well.
+    // Windows of hosts repeat what they know at any time, such as when a song opens, and something else may
+    // have moved the parameter since. What the host changes itself comes with a block as well.
     if (IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value)) return kResultTrue;
     ApplyPluginChange(id, value);
     return kResultTrue;

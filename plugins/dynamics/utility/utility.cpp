@@ -311,7 +311,7 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     if (channelCount == 2) coding.Fade(outputs, channelCount, count);
 }
 
-// Each switch fades only what it changes: in a mono track the right channel does not.
+// Each switch fades only the channels that it changes: a mono track has no right one.
 void ZUtilityAudioEffectPlugin::ArrangeChannels(float* const* channels, int count) {
     if (invertsLeft.Get()) ZVectorNegate(channels[0], count);
     invertsLeft.Fade(channels, 1, count);

@@ -264,8 +264,7 @@ TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.75);
 }
 
-// The pedal holds notes, whichever way they come.
-// Their own changes come with a block.
+// Its own changes come with a block.
 TEST_F(VST3Adapter, LetsNoWindowRepeatWhatTheHostKnows) {
     const int dryWet = plugin.shell->FindParameterByID("Dry/wet");
     Change(dryWet, {0.5});
@@ -276,6 +275,7 @@ TEST_F(VST3Adapter, LetsNoWindowRepeatWhatTheHostKnows) {
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.5);
 }
 
+// The pedal holds notes, whichever way they come.
 TEST_F(VST3Adapter, PassesMIDIOn) {
     const ZTestAudioEffectPlugin::Notes& notes = plugin.effect->notes;
     Event on{.type = Event::kNoteOnEvent, .noteOn = {.pitch = 60, .velocity = 1}};
