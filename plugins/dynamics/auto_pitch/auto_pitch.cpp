@@ -84,6 +84,7 @@ void ZAutoPitchAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate
     for (int i = 0; i < channelCount; ++i) processors[i].Prepare(sampleRate);
     corrector.sampleRate = sampleRate;
     corrector.UpdateCoefficients();
+    detectedNote = corrector.targetNote = -1;
 }
 
 void ZAutoPitchAudioEffectPlugin::FFTProcessor::Prepare(int sampleRate) {

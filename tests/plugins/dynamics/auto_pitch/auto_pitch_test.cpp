@@ -193,6 +193,15 @@ TEST(AutoPitch, NothingIsShiftedBeforeAPitchIsFound) {
     EXPECT_EQ(effect.Get().tuning.targetNote, -1);
 }
 
+// As an export does after the song was played.
+TEST(AutoPitch, BeginsTheSameEachTime) {
+    AutoPitch effect;
+    const Samples voice = MakeVoice(450, 24000);
+    const Samples first = effect.Process(voice);
+    effect.Prepare(2, 48000);
+    EXPECT_TRUE(effect.Process(voice) == first);
+}
+
 TEST(AutoPitch, ScaleChangesReachTheHost) {
     AutoPitch effect;
     Host host;
