@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/list.h"
 #include "core/network/tcp_client.h"
 #include "core/streams/memory_stream.h"
