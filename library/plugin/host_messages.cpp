@@ -13,7 +13,7 @@ constexpr double SmallestChange = 1e-6;
 // What has not moved for so long rests: long blocks follow each other faster.
 constexpr std::chrono::milliseconds TimeToRest{100};
 
-// So long a host may take to repeat what it was told: longer than a block. Later, it plays automation.
+// So long a host may take to repeat in a block what it was told. Later, it plays automation.
 constexpr std::chrono::milliseconds TimeToRepeat{300};
 
 }  // namespace

@@ -90,6 +90,7 @@ void ZADSR::JoinDrawnStages() {
     envelope.Validate();
 }
 
+// The stages and the drawing, whichever is in use: the user may return to the other.
 void ZADSR::Store(const ZStoreContext& context) {
     {
         ZLockGuard guard(lock.Get());
@@ -103,7 +104,6 @@ void ZADSR::Store(const ZStoreContext& context) {
         context.Within(-1, 1).Value("ReleaseShape", releaseShape);
         context.Within(0, 1).Value("Sustain", sustain);
         context.Within(0, 1).Value("Smoothing", smoothing);
-        // Also what is not in use: the user may return to it.
         context.Value("CustomShape", customShape, false);
         if (context.HasChild("EnvelopeAttack")) attackEnvelope.Store(context.Child("EnvelopeAttack"));
         if (context.HasChild("EnvelopeRelease")) releaseEnvelope.Store(context.Child("EnvelopeRelease"));

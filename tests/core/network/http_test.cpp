@@ -19,8 +19,8 @@ TEST(HTTPStream, GetsAPage) {
     WebServer server;
     // What follows the named length is not part of the reply.
     server.Start(
-        {"HTTP/1.0 200 All  right \r\ncontent-length: 13\r\nX-Time: "
-         "10:20\r\n\r\nOK\r\n5.06\r\nend\r\nHTTP/1.0"});
+        {"HTTP/1.0 200 All  right \r\ncontent-length: 13\r\nX-Time: 10:20\r\n\r\n"
+         "OK\r\n5.06\r\nend\r\nHTTP/1.0"});
     ZHTTPStream http;
     http.requestHeaders.Add({"X-More", "yes"});
     http.PrepareGet("localhost", "/update check", {{"cmd", "x"}, {"product", u"a b&c\u00E9"}}, server.port);
