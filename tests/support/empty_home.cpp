@@ -1,5 +1,7 @@
 #include "tests/support/empty_home.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -7,8 +9,11 @@ namespace {
 
 constexpr const char* HomeVariable = "XDG_CONFIG_HOME";
 
+// In memory, if possible: who shares a file waits a second at most for others, and a busy disk takes longer.
 std::string MakeFolder() {
-    std::string folder = std::filesystem::temp_directory_path() / "home-XXXXXX";
+    const std::filesystem::path memory = "/dev/shm";
+    const bool hasMemory = access(memory.c_str(), W_OK) == 0;
+    std::string folder = (hasMemory ? memory : std::filesystem::temp_directory_path()) / "home-XXXXXX";
     if (!mkdtemp(folder.data())) throw std::runtime_error("Cannot make " + folder);
     return folder;
 }
