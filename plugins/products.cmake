@@ -62,7 +62,7 @@ z_add_product(ZAutoPitch ZuNx "Fx|Pitch Shift" 410x100 "8787507C F9A002FF E7DE81
     plugins/dynamics/auto_pitch/auto_pitch.h ZAutoPitchAudioEffectPlugin
     ${standard} copyInputsInPlace editor=ZCreateAutoPitchEditor)
 
-z_add_product(ZUtility ZGyP "Fx|Tools" 410x100 "5072877C 407392FF 81B7E7DC E3B312FF"
+z_add_product(ZUtility ZGyP "Fx|Tools" 470x100 "5072877C 407392FF 81B7E7DC E3B312FF"
     plugins/dynamics/utility/utility.h ZUtilityAudioEffectPlugin
     ${standard})
 
