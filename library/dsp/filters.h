@@ -8,7 +8,7 @@
 
 // Recursive filters out of second-order sections. A section is what a filter does (its design), a state is
 // what one channel went through (its memory): a new design keeps the memory, so a filter can change while it
-// plays; only a quite different one starts anew.
+// plays; only a quite different one starts anew. What moves fast, or leaps, goes through GlidingSections.
 //
 //     ZAudioFilters::Filter filter;
 //     filter.SetLowPass(8000, sampleRate, 2);
@@ -27,6 +27,8 @@ struct SectionState {
     // What the section was in the latest block.
     FilterType type = Peak;
     double cosW = 0;
+    // While its tuning moves, these two instead (see gliding_sections.h).
+    double ringing = 0, slope = 0;
 
     void Add(double x, double y) {
         x2 = x1;
@@ -59,6 +61,9 @@ struct BiquadSection {
     // would take the memory of a quite different one for the start of a huge oscillation.
     bool CanContinue(FilterType formerType, double formerCosW) const {
         return type == formerType && 4 * (1 - cosW) >= 1 - formerCosW && 4 * (1 + cosW) >= 1 + formerCosW;
+    }
+    bool SoundsLike(const BiquadSection& other) const {
+        return b0 == other.b0 && b1 == other.b1 && b2 == other.b2 && na1 == other.na1 && na2 == other.na2;
     }
     // For whoever goes sample by sample, before each block: empties a memory that a quite different design
     // has left behind.

@@ -65,7 +65,7 @@ double ZEqualizerProcessor::Response::GetLevel(double hertz) const {
 }
 
 void ZEqualizerProcessor::Reset() {
-    channels.fill({});
+    memory = {};
     hasPlayed = false;
     fadingCount = 0;
 }
@@ -96,18 +96,18 @@ bool ZEqualizerProcessor::Design::HasFiltersOf(const Design& other) const {
 
 // A section that is new, or comes back, must not start with what another one heard, or itself long ago.
 void ZEqualizerProcessor::MoveMemory(const Design& before) {
-    const auto former = channels;
-    const auto formerRoles = before.GetRoles(), roles = designs[present].GetRoles();
+    const Design& now = designs[present];
+    const auto former = memory.sections;
+    const auto formerRoles = before.GetRoles(), roles = now.GetRoles();
     for (size_t i = 0; i < roles.size(); ++i) {
         const size_t place = std::ranges::find(formerRoles, roles[i]) - formerRoles.begin();
-        for (size_t channel = 0; channel < channels.size(); ++channel)
-            channels[channel].sections[i] =
-                place < formerRoles.size() ? former[channel].sections[place] : SectionState();
+        if (place < formerRoles.size())
+            memory.sections.Take(i, former, place);
+        else
+            memory.sections.Free(i);
     }
-    for (ChannelState& channel : channels) {
-        if (designs[present].highPass.count == 0) channel.highPass.Free();
-        if (designs[present].lowPass.count == 0) channel.lowPass.Free();
-    }
+    for (int i = now.highPass.count; i < MaxPassSections; ++i) memory.highPass.Free(i);
+    for (int i = now.lowPass.count; i < MaxPassSections; ++i) memory.lowPass.Free(i);
 }
 
 void ZEqualizerProcessor::FadeOut(const Design& before) {
@@ -115,7 +115,7 @@ void ZEqualizerProcessor::FadeOut(const Design& before) {
     // When many fade at once, filters that have hardly begun to be heard are simply replaced.
     const Fading& newest = fadings[(oldestFading + fadingCount + room - 1) % room];
     if (fadingCount >= room / 2 && 8 * newest.done < fadeLength) return;
-    fadings[(oldestFading + fadingCount++) % room] = {before, channels};
+    fadings[(oldestFading + fadingCount++) % room] = {before, memory};
 }
 
 void ZEqualizerProcessor::Design::Make(const ZEqualizerBase& settings, double sampleRate, double mix) {
@@ -231,18 +231,18 @@ void ZEqualizerProcessor::Process(float* const* samples, int channelCount, int c
         oldestFading = (oldestFading + 1) % static_cast<int>(fadings.size());
         --fadingCount;
     }
-    if (count > 0) Run(designs[present], channels, rest.data(), channelCount, count);
+    if (count > 0) Run(designs[present], memory, rest.data(), channelCount, count);
 }
 
 // A piece through the filters that fade out, from one of them on, and the present ones.
 void ZEqualizerProcessor::ProcessSince(int fading, float* const* samples, int channelCount, int count) {
-    if (fading == fadingCount) return Run(designs[present], channels, samples, channelCount, count);
+    if (fading == fadingCount) return Run(designs[present], memory, samples, channelCount, count);
     Fading& old = fadings[(oldestFading + fading) % fadings.size()];
     float buffers[ZAudioEffectPlugin::MaxChannels][ZPieceSize];
     std::array<float*, ZAudioEffectPlugin::MaxChannels> fadingOut;
     for (int channel = 0; channel < channelCount; ++channel)
         std::copy_n(samples[channel], count, fadingOut[channel] = buffers[channel]);
-    Run(old.filters, old.channels, fadingOut.data(), channelCount, count);
+    Run(old.filters, old.memory, fadingOut.data(), channelCount, count);
     ProcessSince(fading + 1, samples, channelCount, count);
     for (int i = 0; i < count; ++i) {
         const float level = ZFadeIn(static_cast<double>(old.done + i) / fadeLength);
@@ -252,18 +252,12 @@ void ZEqualizerProcessor::ProcessSince(int fading, float* const* samples, int ch
     old.done += count;
 }
 
-void ZEqualizerProcessor::Run(const Response& filters, ChannelStates& states, float* const* samples,
+void ZEqualizerProcessor::Run(const Response& filters, Memory& memory, float* const* samples,
                               int channelCount, int count) {
-    const auto run = [&](const Section* chain, int length, auto member) {
-        const auto memory = [&](int channel) { return (states[channel].*member).data(); };
-        int channel = 0;
-        for (; channel + 1 < channelCount; channel += 2)
-            ProcessStereoSections(chain, {memory(channel), memory(channel + 1)}, length, samples + channel,
-                                  count);
-        if (channel < channelCount)
-            ProcessSections(chain, memory(channel), length, samples[channel], samples[channel], count);
+    const auto run = [&](auto& chainMemory, const Section* chain, int length) {
+        chainMemory.Process(chain, length, samples, channelCount, count);
     };
-    run(filters.sections.data(), filters.sectionCount, &ChannelState::sections);
-    run(filters.highPass.sections.data(), filters.highPass.count, &ChannelState::highPass);
-    run(filters.lowPass.sections.data(), filters.lowPass.count, &ChannelState::lowPass);
+    run(memory.sections, filters.sections.data(), filters.sectionCount);
+    run(memory.highPass, filters.highPass.sections.data(), filters.highPass.count);
+    run(memory.lowPass, filters.lowPass.sections.data(), filters.lowPass.count);
 }

@@ -2,13 +2,13 @@
 
 #include <span>
 
-#include "dsp/filters.h"
+#include "dsp/gliding_sections.h"
 #include "plugin/effect.h"
 #include "plugins/equalizer/equalizer_base.h"
 
 // The filters that the equalizer's settings ask for, with the memory of each channel. Update makes them anew
-// while the sound goes on, and nothing clicks: what the channels went through is kept, and when filters come,
-// go or change their type, those before go on for a moment and fade out.
+// while the sound goes on, and nothing clicks: they glide to where they are wanted, and when filters come, go
+// or change their type, those before go on for a moment and fade out.
 class ZEqualizerProcessor {
     using Section = ZAudioFilters::BiquadSection;
     using Band = ZEqualizerBase::BandPoint;
@@ -16,6 +16,7 @@ class ZEqualizerProcessor {
     // For each band either the filter itself with its harmonics, or its repetitions.
     static constexpr int MaxSections = ZEqualizerBase::BandCount * (1 + Band::HarmonicCount);
     static_assert(Band::MaxOrder <= Band::HarmonicCount);
+    static constexpr int MaxPassSections = std::tuple_size_v<decltype(ZAudioFilters::Filter::sections)>;
 
 public:
     // A copy of the filters, from which a curve is drawn without the lock.
@@ -61,28 +62,31 @@ private:
 
         std::array<Role, MaxSections> roles;
     };
-    struct ChannelState {
-        std::array<ZAudioFilters::SectionState, MaxSections> sections;
-        ZAudioFilters::FilterState highPass, lowPass;
+    // What the channels went through.
+    struct Memory {
+        template <int maxSections>
+        using Sections = ZAudioFilters::GlidingSections<maxSections, ZAudioEffectPlugin::MaxChannels>;
+
+        Sections<MaxSections> sections;
+        Sections<MaxPassSections> highPass, lowPass;
     };
-    using ChannelStates = std::array<ChannelState, ZAudioEffectPlugin::MaxChannels>;
 
     void MoveMemory(const Design& before);
     void FadeOut(const Design& before);
     void ProcessSince(int fading, float* const* samples, int channelCount, int count);
-    static void Run(const Response& filters, ChannelStates& states, float* const* samples, int channelCount,
+    static void Run(const Response& filters, Memory& memory, float* const* samples, int channelCount,
                     int count);
 
     // The present one and the one before, of which the next update makes the next one.
     std::array<Design, 2> designs;
     int present = 0;
-    ChannelStates channels;
+    Memory memory;
     bool hasPlayed = false;
 
     // Filters that fade out, each into the next ones.
     struct Fading {
         Response filters;
-        ChannelStates channels;
+        Memory memory;
         int done = 0;
     };
     std::array<Fading, 16> fadings;

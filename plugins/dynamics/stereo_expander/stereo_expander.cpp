@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "dsp/fade.h"
 #include "dsp/pieces.h"
 #include "values/store_context.h"
 
@@ -48,7 +49,7 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     delayLine.Reserve(static_cast<int>(sampleRate * LongestDelay));
     delayLine.Clear();
-    bandState = {};
+    bandMemory = {};
     hasPlayed = false;
 }
 
@@ -76,7 +77,7 @@ void ZStereoExpanderAudioEffectPlugin::LimitResonance() {
         const ZComplex delay = {edge.cosW, -std::sqrt(1 - edge.cosW * edge.cosW)};
         loudest = std::max(loudest, std::abs(band[0].GetResponse(delay) * band[1].GetResponse(delay)));
     }
-    bandLevel.target = Most / loudest;
+    wantedBandLevel = Most / loudest;
 }
 
 void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
@@ -89,8 +90,11 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     // The first block begins as it is meant.
     if (!std::exchange(hasPlayed, true)) {
         bandMix.last = bandMix.target;
-        bandLevel.last = bandLevel.target;
+        bandLevel.last = wantedBandLevel;
     }
+    // What the filters resounded more before dies away first.
+    const double way = std::min(1.0, count / (2 * ZFadeSeconds * sampleRate));
+    bandLevel.target = std::min(wantedBandLevel, std::lerp(bandLevel.last, wantedBandLevel, way));
     const bool mixes = bandMix.PrepareRamp(count, &mixRamp.start, &mixRamp.step);
     bandLevel.PrepareRamp(count, &levelRamp.start, &levelRamp.step);
     ZForEachPiece(count, [&](int start, int length) {
@@ -99,7 +103,8 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
         if (isBandLimited || mixes) {
             float whole[ZPieceSize];
             std::copy_n(difference, length, whole);
-            ProcessSections(band.data(), bandState.data(), 2, difference, difference, length);
+            float* const sound = difference;
+            bandMemory.Process(band.data(), 2, &sound, 1, length);
             ZApplyRamp(levelRamp, difference, start, length);
             if (mixes)
                 for (int i = 0; i < length; ++i)

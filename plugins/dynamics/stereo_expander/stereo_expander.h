@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/delay.h"
-#include "dsp/filters.h"
+#include "dsp/gliding_sections.h"
 #include "dsp/smoothed_value.h"
 #include "plugin/effect.h"
 
@@ -26,9 +26,10 @@ private:
 
     bool isBandLimited = false;
     std::array<ZAudioFilters::BiquadSection, 2> band;
-    std::array<ZAudioFilters::SectionState, 2> bandState;
+    ZAudioFilters::GlidingSections<2, 1> bandMemory;
     ZSmoothedValue bandLevel;  // takes back what the filters resound too much
-    ZSmoothedValue bandMix;    // 0 without the filters
+    double wantedBandLevel = 1;
+    ZSmoothedValue bandMix;  // 0 without the filters
     bool hasPlayed = false;
     ZAudioFilters::Delay delayLine;
 };

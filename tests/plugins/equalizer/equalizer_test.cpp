@@ -115,6 +115,37 @@ TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
     }
 }
 
+// What the filters remember must not be the start of something louder: neither under a fast modulator, nor
+// after a click in the editor, which may update them several times between two blocks.
+TEST(Equalizer, BandsThatMoveGetNoLouder) {
+    const Samples noise = MakeNoise(600 * 64);
+    const auto playBand = [&](ZFilterType type, auto getWay) {
+        ZEqualizerBase settings;
+        auto& band = settings.bands[3];
+        band.type = type;
+        band.harmonicsDepth = -0.5;
+        ZEqualizerProcessor filters;
+        float loudest = 0;
+        for (int block = 0; block < 600; ++block) {
+            band.frequency = 1.5;
+            filters.Update(settings, 48000, 1);
+            band.frequency = 1.9 + 0.1 * getWay(block);
+            band.gain = 6 + 6 * getWay(block);
+            filters.Update(settings, 48000, 1);
+            const auto begin = noise.begin() + block * 64;
+            for (const float sample : Filter(filters, Samples(begin, begin + 64)))
+                loudest = std::max(loudest, std::abs(sample));
+        }
+        return loudest;
+    };
+    for (int type = 0; type < ZEnum<ZFilterType>::Count; ++type) {
+        const auto play = [&](auto getWay) { return playBand(ZFilterType(type), getWay); };
+        const float steady = std::max(play([](int) { return 1; }), play([](int) { return -1; }));
+        EXPECT_LT(play([](int block) { return std::sin(block); }), 1.5 * steady) << type;
+        EXPECT_LT(play([](int block) { return block % 100 < 50 ? 1 : -1; }), 1.5 * steady) << type;
+    }
+}
+
 TEST(Equalizer, HarmonicsRepeatABand) {
     ZEqualizerBase settings;
     auto& band = settings.bands[3];
