@@ -13,6 +13,8 @@ namespace {
 
 // Short enough to follow any hand, long enough for a leap not to be heard as a click.
 constexpr double Seconds = 0.003;
+// For so many samples the loop moves along a line.
+constexpr int PieceSize = 32;
 // After this many samples at rest the latest inputs and outputs tell all again.
 constexpr int Settling = 2;
 
@@ -73,7 +75,7 @@ bool Glide::Follow(const BiquadSection& next, SectionState* const* states, int c
     }
     // What rings in one that leaps up would be heard on its way.
     const bool leapsUp = next.frequency > 2 * former.frequency;
-    rest = (leapsUp ? 32 : static_cast<int>(Seconds * next.sampleRate)) + Settling;
+    rest = (leapsUp ? PieceSize : static_cast<int>(Seconds * next.sampleRate)) + Settling;
     return true;
 }
 
@@ -96,7 +98,7 @@ void Glide::Process(SectionState* const* states, float* const* channels, int cha
         const int way = rest - Settling;
         // What lies on a line between two quite different loops is no filter between the two.
         const double leap = target.damping / present.damping;
-        const int longest = 0.5 < leap && leap < 2 ? 32 : 8;
+        const int longest = 0.5 < leap && leap < 2 ? PieceSize : PieceSize / 4;
         const int length = std::min({count - start, longest, way > 0 ? way : rest});
         const Tuning next =
             length < way ? present.Approach(target, static_cast<double>(length) / way) : target;

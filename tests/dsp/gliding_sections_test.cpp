@@ -52,13 +52,13 @@ float MeasureClicks(std::vector<float> sound, double lowest = 5000) {
     return GetPeak(sound, 4800);
 }
 
-constexpr FilterType allTypes[] = {Peak, LowShelf, HighShelf, LowPass, HighPass, BandPass, Notch};
+constexpr FilterType glidingTypes[] = {Peak, LowShelf, HighShelf, LowPass, HighPass, BandPass, Notch};
 
 }  // namespace
 
 TEST(GlidingSections, GetNoLouderHoweverFastTheyMove) {
     for (const std::vector<float>& sound : {MakeNoise(24000), MakeTone(40, 24000)})
-        for (const FilterType type : allTypes)
+        for (const FilterType type : glidingTypes)
             for (const int blockSize : {1, 16, 64, 500}) {
                 const auto play = [&](double octaves, double decibels, double quality) {
                     return GetPeak(Play<1>(sound, blockSize, [&](auto& sections, int start) {
@@ -97,7 +97,7 @@ TEST(GlidingSections, LeapTogether) {
 
 TEST(GlidingSections, MoveWithoutAClick) {
     const std::vector<float> tone = MakeTone(100, 48000);
-    for (const FilterType type : allTypes)
+    for (const FilterType type : glidingTypes)
         for (const int blockSize : {16, 480}) {
             const auto play = [&](auto getWay) {
                 return MeasureClicks(Play<1>(tone, blockSize, [&](auto& sections, int start) {
@@ -134,7 +134,7 @@ TEST(GlidingSections, FallFarWithoutAThump) {
 // However they got there, and in whatever blocks.
 TEST(GlidingSections, ArriveAtTheirTuning) {
     const std::vector<float> noise = MakeNoise(48000);
-    for (const FilterType type : allTypes)
+    for (const FilterType type : glidingTypes)
         for (const int blockSize : {1, 100, 483, 5000}) {
             const auto play = [&](bool moves) {
                 return Play<2>(noise, blockSize, [&](auto& sections, int start) {
