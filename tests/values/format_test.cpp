@@ -128,6 +128,8 @@ TEST(Format, ReadsTypedTexts) {
         {pan, "30r", 0.3},
         {pan, "center", 0},
         {degrees, "90", 0.25},
+        {degrees, "25%", 0.25},
+        {degrees, "90 (25.0%)", 0.25},
         {timeMS, "250, about", 0.25},
         {timeMS, "250 msec", 0.25},
         {timeMS, "0.2 s", 0.2},

@@ -43,9 +43,11 @@ void ZDraggedValue::AskForText(Limit limit) {
     const ZValueHandle& asked = GetHandle(limit);
     if (!asked) return;
     const std::weak_ptr<ZValue> watched = asked.Watch();
-    ZString text = asked->GetDisplayText();
+    const ZString shown = asked->GetDisplayText();
+    ZString text = shown;
     if (!ZAskForText(ZTranslate("Enter new value"), text, true, this) || watched.expired()) return;
-    if (asked->SetFromDisplayText(text)) OnEdited();
+    // What is shown is rounded, and would move the value.
+    if (text != shown && asked->SetFromDisplayText(text)) OnEdited();
 }
 
 void ZDraggedValue::ContinueStepping(const ZSystemEvent& event, int stepsPerPixel) {

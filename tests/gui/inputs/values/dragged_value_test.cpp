@@ -174,6 +174,12 @@ TEST_F(DraggedValueTest, ShiftClickAsksForTheValueAndKeepsItInRange) {
     WhenAskedType("7", "abc");
     hand.Click(knob);
     EXPECT_EQ(number, 7);
+
+    // What is shown is rounded.
+    number = 7.4;
+    WhenAskedType("7", "7");
+    hand.Click(knob);
+    EXPECT_EQ(number, 7.4);
     EXPECT_EQ(edits.count, 1);
 }
 
