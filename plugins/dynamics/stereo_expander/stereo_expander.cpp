@@ -56,9 +56,12 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
 void ZStereoExpanderAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    // The defaults stand for no filter at all.
-    isBandLimited = highPassFrequency.Get() != highPassFrequency.defaultValue ||
-                    lowPassFrequency.Get() != lowPassFrequency.defaultValue;
+    // The defaults stand for no filter at all, also as hosts give them back: rounded, and without the last of
+    // many small steps.
+    const auto isAtDefault = [](const ZPluginParameterInfo& edge) {
+        return std::abs(edge.Get() - edge.defaultValue) < 5e-6;
+    };
+    isBandLimited = !isAtDefault(highPassFrequency) || !isAtDefault(lowPassFrequency);
     // The resonance takes damping away, which is the inverse of a section's quality.
     using enum ZFilterType;
     band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate,
@@ -86,21 +89,25 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     const auto depthRamp = depth.PrepareRamp(count);
     const auto delayRamp = delayDepth.PrepareRamp(count);
     Ramp levelRamp, mixRamp;
-    bandMix.target = isBandLimited;
     // The first block begins as it is meant.
     if (!std::exchange(hasPlayed, true)) {
-        bandMix.last = bandMix.target;
+        bandMix.last = isBandLimited;
         bandLevel.last = wantedBandLevel;
+        restLength = sampleRate;
     }
-    // What the filters resounded more before dies away first.
+    // Whoever only passes the defaults is filtered there too.
+    const double wantedMix = isBandLimited || restLength < sampleRate / 10;
+    restLength = isBandLimited ? 0 : std::min(restLength + count, sampleRate);
     const double way = std::min(1.0, count / (2 * ZFadeSeconds * sampleRate));
+    bandMix.target = std::clamp(wantedMix, bandMix.last - way, bandMix.last + way);
+    // What the filters resounded more before dies away first.
     bandLevel.target = std::min(wantedBandLevel, std::lerp(bandLevel.last, wantedBandLevel, way));
     const bool mixes = bandMix.PrepareRamp(count, &mixRamp.start, &mixRamp.step);
     bandLevel.PrepareRamp(count, &levelRamp.start, &levelRamp.step);
     ZForEachPiece(count, [&](int start, int length) {
         float difference[ZPieceSize], delayed[ZPieceSize];
         for (int i = 0; i < length; ++i) difference[i] = inputs[0][start + i] - inputs[1][start + i];
-        if (isBandLimited || mixes) {
+        if (mixes || bandMix.last > 0) {
             float whole[ZPieceSize];
             std::copy_n(difference, length, whole);
             float* const sound = difference;

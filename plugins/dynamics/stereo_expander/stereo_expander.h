@@ -30,6 +30,7 @@ private:
     ZSmoothedValue bandLevel;  // takes back what the filters resound too much
     double wantedBandLevel = 1;
     ZSmoothedValue bandMix;  // 0 without the filters
+    int restLength = 0;      // since both edges are at their defaults, in samples
     bool hasPlayed = false;
     ZAudioFilters::Delay delayLine;
 };

@@ -53,6 +53,32 @@ TEST(StereoExpander, WidensOnlyTheBand) {
     EXPECT_NEAR(measure(8000, 20, 20000)[1], 1, 0.01);
 }
 
+// As a host gives them back: with the precision of its own numbers.
+TEST(StereoExpander, RoundedDefaultsAreStillNoFilter) {
+    StereoExpander expander;
+    for (const char* key : {"highpassfrequency", "lowpassfrequency"}) {
+        const ZPluginParameterInfo& edge = expander.GetParameter(key);
+        const double range = edge.maximum - edge.minimum;
+        const double position = static_cast<float>((edge.defaultValue - edge.minimum) / range);
+        expander.Set(key, edge.minimum + range * position);
+        EXPECT_NE(edge.Get(), edge.defaultValue);
+    }
+    expander.SetAtOnce("depth", 1);
+    const Samples noise = MakeNoise(4800);
+    const Audio output = expander.Process(Audio{noise, Samples(4800)});
+    for (int i = 0; i < 4800; ++i) ASSERT_NEAR(output[1][i], -noise[i], 1e-6) << i;
+}
+
+TEST(StereoExpander, AutomationThatPassesTheDefaultsHearsNoHole) {
+    StereoExpander expander;
+    expander.Set("highpassfrequency", std::log10(101));
+    expander.SetAtOnce("depth", 1);
+    const Audio tone{MakeSine(100, 4800), Samples(4800)};
+    const double before = std::abs(MeasureTone(expander.Process(tone)[1], 100));
+    expander.Set("highpassfrequency", std::log10(100));
+    EXPECT_NEAR(std::abs(MeasureTone(expander.Process(tone, 4800)[1], 100)), before, 0.01);
+}
+
 TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
     for (const auto& [edge, gain] : {std::pair{20.0, 1 / 0.71}, {8000.0, 1 / 0.75}}) {
         StereoExpander expander;
