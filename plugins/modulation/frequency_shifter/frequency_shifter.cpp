@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "core/xml/xml_item.h"
 #include "dsp/fade.h"
@@ -20,7 +21,9 @@ using namespace ZAudioFilters;
 namespace {
 
 constexpr double LargestShift = 10000;  // Hz
-constexpr double LongestDelay = 30;     // seconds, of a slow song
+// Below it a turn takes a quarter of an hour. No mouse and few hosts come back to 0 exactly.
+constexpr double SmallestShift = 0.001;
+constexpr double LongestDelay = 30;  // seconds, of a slow song
 
 constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
 
@@ -191,6 +194,7 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
         Channel& channel = channels[i];
         const double periods = hertz / sampleRate;
         channel.increment = periods - std::floor(periods);
+        channel.isShifted = std::abs(hertz) >= SmallestShift;
         channel.highPass.isWanted = hertz < -20;
         channel.lowPass.isWanted = hertz > 20;
         if (channel.highPass.isWanted) channel.highPass.Set(HighPass, -hertz, sampleRate);
@@ -200,13 +204,26 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
     }
 }
 
-// Without a width all channels are shifted by the same wave. Where they were not, they meet gliding.
-void ZFrequencyShifterAudioEffectPlugin::UniteOscillators(int count) {
-    const Channel& first = channels[0];
-    for (int i = 1; i < channelCount; ++i) {
+void ZFrequencyShifterAudioEffectPlugin::Channel::GlideTo(double target, double targetIncrement, int count,
+                                                          double sampleRate) {
+    if (std::abs(ZWrapTurn(target - phase)) < 1e-9) phase = target;
+    increment = targetIncrement + ZGetGlide(phase, target, count, sampleRate);
+}
+
+void ZFrequencyShifterAudioEffectPlugin::GuideOscillators(int count) {
+    const double present = shift.Get();
+    const bool hasMoved = std::exchange(lastShift, present) != present;
+    stillLength = hasMoved ? 0 : std::min(stillLength + count, sampleRate);
+    for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        if (std::abs(ZWrapTurn(first.phase - channel.phase)) < 1e-9) channel.phase = first.phase;
-        channel.increment = first.increment + ZGetGlide(channel.phase, first.phase, count, sampleRate);
+        const Channel& first = channels[0];
+        // A wave that comes to rest goes back to its start, or the sound would stay as far turned as it is
+        // now, and take away from the dry one. One that only passes 0 goes on.
+        if (!channel.isShifted && stillLength >= sampleRate / 10)
+            channel.GlideTo(0, 0, count, sampleRate);
+        else if (i > 0 && width.Get() == 1)
+            // All channels are shifted by the same wave.
+            channel.GlideTo(first.phase, first.increment, count, sampleRate);
     }
 }
 
@@ -221,7 +238,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     ZLockGuard guard(lock);
     if (presentCharacter.Follow(character.GetIndex())) Update();
     if (sync.enabled) FollowTempo(time);
-    if (width.Get() == 1) UniteOscillators(count);
+    GuideOscillators(count);
     Ramps ramps{dryWet.PrepareRamp(count), feedback.PrepareRamp(count)};
     ramps.length = count;
     ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;

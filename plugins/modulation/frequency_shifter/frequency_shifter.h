@@ -38,8 +38,12 @@ private:
         States states;
     };
     struct Channel {
+        // The wave meets one that stands there and moves on like that. A jump would be heard.
+        void GlideTo(double target, double targetIncrement, int count, double sampleRate);
+
         double phase = 0;      // of the oscillator, in periods
         double increment = 0;  // for each sample
+        bool isShifted = false;
         Prefilter highPass, lowPass;
         States leadingStates, laggingStates;
         ZAudioFilters::SectionState returned;
@@ -53,7 +57,7 @@ private:
     };
 
     void UpdateOscillators();
-    void UniteOscillators(int count);
+    void GuideOscillators(int count);
     void FollowTempo(const ZHostTimeInfo& time);
     void ProcessPiece(int first, int laneCount, const Ramps& ramps, const float* const* inputs,
                       float* const* outputs, int start, int count);
@@ -62,6 +66,8 @@ private:
                 int start, int count);
 
     ZPluginParameterInfo dryWet, shift, width, feedback, delay, character, prefiltering;
+    double lastShift = 0;
+    int stillLength = 0;  // since the shift has moved, in samples
     ZSignalGenerator shape;
     ZAudioPluginHostSync sync;
 

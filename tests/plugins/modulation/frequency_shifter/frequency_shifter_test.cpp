@@ -55,6 +55,25 @@ TEST(FrequencyShifter, PrefilterRemovesWhatWouldLeaveTheSpectrum) {
         EXPECT_LT(std::abs(channel.back()), 2);
 }
 
+// The waves end as they began, or the turned sound would take away from the dry one for good.
+TEST(FrequencyShifter, PutBackItSoundsAsBefore) {
+    for (const double width : {1.0, -0.5}) {
+        Shifter shifter;
+        shifter.SetAtOnce("DryWet", 0.5);
+        shifter.SetAtOnce("Width", width);
+        const Audio tone(2, MakeSine(700, 48000));
+        const Audio before = shifter.Process(tone);
+        shifter.SetShift(3.3);
+        shifter.Process(tone);
+        shifter.SetShift(0.0003);  // as near as a mouse comes
+        const Audio after = shifter.Process(tone);
+        for (int channel = 0; channel < 2; ++channel)
+            EXPECT_NEAR(std::abs(MeasureTone(after[channel], 700)),
+                        std::abs(MeasureTone(before[channel], 700)), 1e-4)
+                << "channel " << channel << ", width " << width;
+    }
+}
+
 // Each echo is shifted once more, whatever the blocks and however short the delay.
 TEST(FrequencyShifter, FeedbackInAnyBlocks) {
     for (const double delay : {0.0, 0.0005, 0.02}) {
