@@ -55,6 +55,7 @@ void ZRingModulatorAudioEffectPlugin::AddOscillator(int index) {
 void ZRingModulatorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     switches.Prepare(GetSwitches(), sampleRate);
+    for (Oscillator& oscillator : oscillators) oscillator.runningPhase = 0;
 }
 
 ZRingModulatorAudioEffectPlugin::Switches ZRingModulatorAudioEffectPlugin::GetSwitches() const {
@@ -79,6 +80,8 @@ void ZRingModulatorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float*
         for (size_t i = 0; i < oscillators.size(); ++i)
             if (enabled[i]) Modulate({&oscillators[i], 1}, outputs, count);
     switches.Fade(outputs, channelCount, count);
+    // Both, also unheard: where their frequencies are the same, the sound depends on how they stand.
+    for (Oscillator& oscillator : oscillators) oscillator.Advance(count);
 }
 
 void ZRingModulatorAudioEffectPlugin::Modulate(std::span<Oscillator> sources, float* const* channels,
@@ -112,7 +115,6 @@ void ZRingModulatorAudioEffectPlugin::Modulate(std::span<Oscillator> sources, fl
                 samples[i] = (samples[i] + static_cast<float>(ZAntiDenormal)) * gain;
             }
         });
-    for (Oscillator& source : sources) source.Advance(count);
 }
 
 void ZRingModulatorAudioEffectPlugin::ProcessSilence(int count) {

@@ -8,6 +8,20 @@ using RingModulator = EffectFixture<ZRingModulatorAudioEffectPlugin>;
 
 }  // namespace
 
+// Both run at 1000 Hz, and how they stand to each other can be heard.
+TEST(RingModulator, AnOscillatorThatIsSwitchedOnJoinsTheOther) {
+    const auto play = [](bool isOnFromTheStart) {
+        RingModulator modulator;
+        modulator.SetAtOnce("enable1", isOnFromTheStart);
+        modulator.Process(Samples(700, 0.5f));
+        modulator.Set("enable1", 1);
+        return modulator.Process(Samples(4800, 0.5f));
+    };
+    const Samples expected = play(true), sound = play(false);
+    // Once it has faded in.
+    for (int i = 2400; i < 4800; ++i) ASSERT_NEAR(sound[i], expected[i], 1e-6) << i;
+}
+
 // The second oscillator runs at 1500 Hz.
 TEST(RingModulator, MultipliesByItsOscillators) {
     struct Case {
