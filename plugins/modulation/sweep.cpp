@@ -6,7 +6,7 @@
 void ZSweepRange::SetTarget(double samples) {
     constexpr double fastest = 0.01;
     target = std::max(samples, 1.0);
-    if (current == 0) current = target;
+    if (!hasPlayed) current = target;
     step = std::clamp(target - current, -fastest, fastest);
 }
 

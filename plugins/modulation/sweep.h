@@ -14,15 +14,18 @@ inline double ZGetSweepPhase(int channel, double difference) {
 // How far the lines are swept, in samples. A new range is reached by gliding, since a jump would be heard.
 class ZSweepRange {
 public:
-    // The next target is reached at once.
-    void Reset() { current = 0; }
+    // What is set before the first block is reached at once.
+    void Reset() { hasPlayed = false; }
     // At least one sample.
     void SetTarget(double samples);
 
     double Get() const { return current; }
     // Where a line is read for the samples of a wave, which begins this far into the block.
     void GetOffsets(double* offsets, const float* wave, int start, int count) const;
-    void Advance(int count) { current = GetAt(count); }
+    void Advance(int count) {
+        current = GetAt(count);
+        hasPlayed = true;
+    }
 
 private:
     double GetAt(int time) const {
@@ -33,6 +36,7 @@ private:
     double current = 0;
     double target = 1;
     double step = 0;
+    bool hasPlayed = false;
 };
 
 // A tremolo beside the sweep, which reads the same shape at a phase of its own. It follows two parameters

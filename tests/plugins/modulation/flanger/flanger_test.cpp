@@ -93,6 +93,7 @@ TEST(Flanger, ANewRangeIsReachedByGliding) {
     flanger.SetAtOnce("syncphase", 0.75);
     flanger.SetAtOnce("Range2", 0.001);
     flanger.Prepare(1, 48000);
+    flanger.Process(Samples(1));
     flanger.Set("Range2", 0.002);
     flanger.Process(Samples(2400), 100);
     // Halfway, at 72 of 48 to 96 samples; the delay goes on growing by 0.02 for each sample.
