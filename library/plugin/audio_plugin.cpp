@@ -85,6 +85,7 @@ void ZAudioPlugin::InitProcessing() {
             // What was set until now counts from the first sample on.
             isSwitched = false;
             switchRest = 0;
+            isFirstPiece = true;
             path.SetLatency(PrepareEffect(channels.GetProcessingChannelCount(), processingSampleRate));
             totalLatency = path.GetLatency();
             startLength = path.GetStartLength();
@@ -123,6 +124,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
         std::optional<ZLockGuard> guard;
         // A suspension may have begun, and be half done, between the first question and the lock.
         if (IsSuspended() || !LockProcessing(guard) || IsSuspended()) {
+            EndBlock();
             if (!replacing) return;
             cutFade.Follow(true);
             Silence(outputs, count);
@@ -136,6 +138,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
         const int longest = path.GetLongestBlock();
         for (int offset = 0; offset < count; offset += longest)
             ProcessPart(inputs, outputs, offset, std::min(count - offset, longest), replacing);
+        EndBlock();
         if (replacing) FadeCuts(outputs, count);
     });
 }
@@ -161,9 +164,7 @@ void ZAudioPlugin::ProcessPart(const float* const* inputs, float* const* outputs
 void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
     int longest = std::min({limits.longest, FollowSwitches(count), count});
     bool interpolating = false;
-    // An exchange is dear, so it is not the first question.
-    const bool isFirst = interpolationFirstBlock && interpolationFirstBlock.exchange(false);
-    if (isFirst || count <= limits.whileRamping) {
+    if (isFirstPiece || count <= limits.whileRamping) {
         interpolation.Synchronize();
     } else if (interpolation.Prepare(count)) {
         interpolating = true;
@@ -193,13 +194,15 @@ void ZAudioPlugin::ProcessPieces(ZPorts& ports, int count, int longest, bool int
     const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
     // The host tells one position for its whole block, of which this may be a later part.
     const double samplesBefore = static_cast<double>(partStart) * path.GetUpsampling();
-    const int pieceLength = longest < count ? count / ((count + longest - 1) / longest) : count;
     for (int done = 0; done < count;) {
-        const int length = std::min(pieceLength, count - done);
+        // Of nearly the same length: what moves by one piece would click in a much shorter one.
+        const int rest = count - done;
+        const int length = rest / ((rest + longest - 1) / longest);
         pieceStart = done;
         if (needsHostTime && blockPosition >= 0)
             hostTime.position = blockPosition + (samplesBefore + done) * beatsPerSample;
         Process(ports.inputs.data(), ports.outputs.data(), length);
+        isFirstPiece = false;
         done += length;
         if (done == count) break;
         ports.Advance(length);
@@ -375,7 +378,7 @@ void ZAudioPlugin::ForgetAutomation() {
 
 void ZAudioPlugin::GenerateMIDIEvent(int delta, const Message& message) {
     if (!hostAdapter || !product.features.sendsMIDI) return;
-    if (pieceStart != NoPiece) delta = partStart + (pieceStart + delta) / path.GetUpsampling();
+    if (pieceStart != NoPiece) delta = GetHostPosition(delta);
     hostAdapter->GenerateMIDIEvent(delta, message);
 }
 

@@ -154,7 +154,11 @@ protected:
     virtual void Update() = 0;
     // Before each host block, without a lock.
     virtual void AwaitChanges(int /*count*/) {}
+    // After it, also when it was silent.
+    virtual void EndBlock() {}
     bool IsHostOffline() const;
+    // Where a sample of the present piece lies in the host's block.
+    int GetHostPosition(int sample) const { return partStart + (pieceStart + sample) / path.GetUpsampling(); }
     // Once for each host block, before and after its pieces, with the host's own audio.
     virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
@@ -174,8 +178,8 @@ protected:
     ZParameterInterpolation interpolation;
     // What was set while settings changed, until they have.
     ZHeldValues heldParameters;
-    // Settings were replaced: the next block begins without a ramp.
-    std::atomic<bool> interpolationFirstBlock = true;
+    // The effect was prepared anew: parameters begin where they are, without a ramp.
+    bool isFirstPiece = true;
 
     ZHostTimeInfo hostTime{.tempo = 120};
     bool needsHostTime = false;

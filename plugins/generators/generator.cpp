@@ -9,6 +9,7 @@ ZGeneratorEffectPlugin::ZGeneratorEffectPlugin() {
         .SetFloat("Dry", "Dry", "<name>Dry</name> defines input signal volume.", 0, 1, 0, "",
                   &ZParameterTextGainSquared)
         .SetCurve(Square)
+        .With(Interpolated)
         .Without(NeedsUpdate | Randomizable)
         .SetSortKey(51);
     Add(wet)
@@ -16,6 +17,7 @@ ZGeneratorEffectPlugin::ZGeneratorEffectPlugin() {
                   "<name>Wet</name> defines output volume, thus volume of the generated signal.", 0, 1,
                   std::sqrt(0.5), "", &ZParameterTextGainSquared)
         .SetCurve(Square)
+        .With(Interpolated)
         .Without(NeedsUpdate | Randomizable);
 }
 

@@ -52,8 +52,10 @@ public:
             sounding += on ? 1 : -1;
             last = note;
         }
+        void ProcessPitchBend(int, double, int, double value) override { bend = value; }
         int sounding = 0;
         int last = -1;
+        double bend = 0;
     };
     struct Piece {
         int count;

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "plugin/shell/morph.h"
 #include "plugin/shell/product_shell.h"
 #include "products.h"
@@ -16,7 +18,14 @@ public:
         shell.SetSampleRate(Rate);
         shell.SetBlockSize(BlockSize);
         shell.SetChannelCounts(2, 2);
+        Start();
+    }
+
+    // As a host does when the song stops, and before an export.
+    void Start() {
         shell.InitProcessing();
+        sound.clear();
+        played = 0;
     }
 
     void Set(const ZString& id, double position) {
@@ -31,6 +40,17 @@ public:
             if (!adapter || adapter->GetParameterID(0) != id) continue;
             records[record]->Set(1);
             adapter->SendAllAutomation();
+        }
+    }
+
+    // Every number stands for other settings, in which LFOs follow the song.
+    void SetAll(unsigned number) {
+        std::mt19937 random(number);
+        for (int index = 0; index < shell.GetParameterCount(); ++index) {
+            const double position = random() * 0x1p-32;
+            const ZString id = shell.GetParameterID(index);
+            if (id.FindNoCase("MultiParameter") >= 0) continue;
+            shell.SetParameter(index, id.FindNoCase("Synchronization") == 0 ? 1 : position);
         }
     }
 
@@ -55,6 +75,8 @@ public:
             const float* inputs[2 * ZPorts::PlacesPerBus] = {input.data(), input.data()};
             float* outputs[ZPorts::PlacesPerBus] = {output[0].data(), output[1].data()};
             const size_t before = AllocationCount();
+            shell.SetHostTime({.tempo = 120, .position = 2.0 * played / Rate});
+            shell.SetTransport(true, 0, 0);
             shell.ProcessAudio(inputs, outputs, blockSize, true);
             allocations += AllocationCount() - before;
             for (int channel : {0, 1}) {
@@ -167,6 +189,46 @@ TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
         return product.sound;
     };
     EXPECT_TRUE(render(true) == render(false));
+}
+
+// They cut its blocks.
+TEST_P(EveryProductPlays, OnUndisturbedByNotesThatChangeNothing) {
+    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    const auto render = [&](bool withNotes) {
+        PlayedTone product(*GetParam());
+        for (int block = 0; block < 8; ++block) {
+            for (const char* id : {"Depth", "Dry/wet", "Output gain", "Wet"})
+                product.Set(id, 0.3 + 0.05 * block);
+            if (withNotes) product.shell.ProcessNote(BlockSize / 2, 0, 0, 72, 1, true);
+            product.Play(0.01);
+        }
+        return product.sound;
+    };
+    const Samples expected = render(false), sound = render(true);
+    for (size_t i = 0; i < sound.size(); ++i) ASSERT_NEAR(sound[i], expected[i], 1e-5) << i;
+}
+
+// Nothing is left of what it has played, and what was set meanwhile counts from the first sample on.
+TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
+    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    for (unsigned number = 0; number < 16; ++number) {
+        SCOPED_TRACE(number);
+        PlayedTone fresh(*GetParam()), used(*GetParam());
+        fresh.SetAll(number);
+        fresh.Start();
+        fresh.Play(0.1);
+
+        used.SetAll(number + 100);
+        used.Start();
+        used.Play(0.3);
+        // Some hosts set the values of the new place only with its first block.
+        const bool isSetFirst = number % 2 == 0;
+        if (isSetFirst) used.SetAll(number);
+        used.Start();
+        if (!isSetFirst) used.SetAll(number);
+        used.Play(0.1);
+        for (size_t i = 0; i < fresh.sound.size(); ++i) ASSERT_NEAR(used.sound[i], fresh.sound[i], 1e-4) << i;
+    }
 }
 
 // Who compares the sound with and without an effect hears nothing of the switch itself.

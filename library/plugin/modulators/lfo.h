@@ -21,6 +21,7 @@ public:
 
     void Register(ZParameterTable& table) override;
     void Prepare(double rate) override;
+    void Forget() override { follower.Forget(); }
     bool IsRunning() const override { return enabled.IsOn() && !IsLearning(); }
     void Process(const ZModulatorInput& input) override;
     void ProcessNote(int channel, int note, double velocity, bool on) override;

@@ -11,6 +11,7 @@ public:
     ZLFOFollower();
 
     void Prepare(double rate) override;
+    void Forget() { amplitude = level = 0; }
     // Answers the level that the piece before has ended with.
     double Process(const ZModulatorInput& input, bool sideChain) override;
     void Store(const ZStoreContext& context) override;

@@ -27,15 +27,17 @@ struct ZModulatorInput {
 // Moves parameters of its plug-in while the audio runs. Few products have modulators, and only these carry
 // their code: the shell knows them by this interface alone.
 //
-// Process, Prepare and ProcessNote are called under the processing lock.
+// Process, Prepare, Forget and ProcessNote are called under the processing lock.
 class ZModulator : public ZParameterToEditContainer {
 public:
     using ZParameterToEditContainer::ZParameterToEditContainer;
 
     // Shows its settings to the host.
     virtual void Register(ZParameterTable& table) = 0;
-    // Starts anew.
+    // Starts anew, also while the song plays: what follows the sound goes on.
     virtual void Prepare(double sampleRate) = 0;
+    // The host starts anew: what comes next has nothing to do with the sound before.
+    virtual void Forget() = 0;
     virtual bool IsRunning() const = 0;
     virtual void Process(const ZModulatorInput& input) = 0;
     // Channels run from 1 to 16.

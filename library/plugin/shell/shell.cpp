@@ -172,6 +172,11 @@ void ZAudioEffectPluginToAudioPluginAdapter::NotifySettingsReplaced() {
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
+    if (!IsSuspended()) {
+        // The host itself begins anew.
+        ZLockGuard guard(processingLock);
+        for (const auto& modulator : modulators) modulator->Forget();
+    }
     ZAudioPlugin::InitProcessing();
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::InitProcessing",
               [this] { effect->OnProcessingInitialized(); });
@@ -180,7 +185,6 @@ void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
 int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int rate) {
     effect->Prepare(channelCount, rate);
     effect->Update();
-    effect->SynchronizeParameterValues();
     for (const auto& multiParameter : multiParameters) multiParameter->sampleRate = rate;
     for (const auto& modulator : modulators) modulator->Prepare(rate);
     meters.Prepare(channelCount, GetPathSettings().sampleRate);
@@ -189,13 +193,14 @@ int ZAudioEffectPluginToAudioPluginAdapter::PrepareEffect(int channelCount, int 
 
 ZAudioPlugin::PieceLimits ZAudioEffectPluginToAudioPluginAdapter::PreProcess(const ZPorts& ports, int count) {
     meters.MeasureInput(ports, count);
-    if ((!heldControllers.IsEmpty() || heldNoteCount > 0) && !AreSettingsChanging()) FollowHeldMIDI();
+    if ((!heldControllers.IsEmpty() || !heldNotes.IsEmpty()) && !AreSettingsChanging()) FollowHeldMIDI();
     PieceLimits limits{maximumBlockLength, maxLFOBlockSize};
     if (HasSwitches())
         for (const auto& multiParameter : multiParameters)
             if (multiParameter->FollowValue()) limits.longest = std::min(limits.longest, limits.whileRamping);
     for (const auto& modulator : modulators)
         if (modulator->IsRunning()) limits.longest = std::min(limits.longest, limits.whileRamping);
+    if (!comingNotes.IsEmpty()) limits.longest = std::min(limits.longest, limits.whileRamping);
     return limits;
 }
 
@@ -204,6 +209,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Process", [&] {
         PrepareForProcessing(inputs, count);
         effect->UpdateIfNeeded();
+        // What modulators move begins where they want it.
+        if (isFirstPiece) effect->SynchronizeParameterValues();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
         // However loud the sound, it stays finite for whoever hears it next.
         const int channelCount = channels.GetProcessingChannelCount();
@@ -214,6 +221,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
 
 // Everything that moves parameters while the audio runs.
 void ZAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int count) {
+    HearNotesUntil(GetHostPosition(count - 1));
     bool anyMoved = false;
     if (HasSwitches()) {
         for (const auto& multiParameter : multiParameters) {
@@ -250,22 +258,30 @@ void ZAudioEffectPluginToAudioPluginAdapter::SendAutomation(int index, double va
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessNote(int delta, double beats, int channel, int note,
                                                          double velocity, bool on) {
-    const Note played = {beats, channel, note, velocity, on};
-    if (AreSettingsChanging() && heldNoteCount < std::ssize(heldNotes)) {
-        heldNotes[heldNoteCount++] = played;
-        return;
-    }
+    const Note played = {delta, beats, channel, note, velocity, on};
+    if (AreSettingsChanging() && !heldNotes.IsFull()) return heldNotes.Add(played);
     FollowHeldMIDI();
-    PlayNote(delta, played);
+    PlayNote(played);
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::PlayNote(int delta, const Note& played) {
-    const auto [beats, channel, note, velocity, on] = played;
-    ZAudioPlugin::ProcessNote(delta, beats, channel, note, velocity, on);
-    if (on) controllers.OnNote(channel, note, pitchBend);
+void ZAudioEffectPluginToAudioPluginAdapter::PlayNote(const Note& played) {
+    AwaitNote(played);
+    if (played.on) controllers.OnNote(played.channel, played.note, pitchBend);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::AwaitNote(const Note& played) {
+    if (modulators.IsEmpty() || (played.delta <= 0 && comingNotes.IsEmpty())) return HearNote(played);
+    if (comingNotes.IsFull()) HearAllNotes();
+    comingNotes.Add(played);
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::HearNote(const Note& heard) {
+    const auto [delta, beats, channel, note, value, on] = heard;
+    if (note == ZNoteQueue::Wheel) return ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
+    ZAudioPlugin::ProcessNote(delta, beats, channel, note, value, on);
     if (IsSuspended() || modulators.IsEmpty()) return;
     ZLockGuard guard(processingLock);
-    for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, velocity, on);
+    for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, value, on);
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double beats, int channel, int note,
@@ -276,7 +292,8 @@ void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(int delta, double beats, int channel,
                                                               double value) {
-    ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
+    pitchBend = value;  // for the notes that come next
+    AwaitNote({delta, beats, channel, ZNoteQueue::Wheel, value, false});
     FollowController(channel, ZMIDIControllerSlot::PitchBend, (value + 1) / 2);
 }
 
@@ -295,11 +312,15 @@ void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int c
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::FollowHeldMIDI() {
+    // What came before the change.
+    if (!heldNotes.IsEmpty()) HearAllNotes();
     heldControllers.TakeAll([this](int index, double value) {
         controllers.OnController(index / ControllerCount, index % ControllerCount, value);
     });
-    const int noteCount = std::exchange(heldNoteCount, 0);
-    for (int i = 0; i < noteCount; ++i) PlayNote(0, heldNotes[i]);
+    heldNotes.TakeUntil(INT_MAX, [this](Note held) {
+        held.delta = 0;
+        PlayNote(held);
+    });
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {
@@ -343,5 +364,4 @@ void ZAudioEffectPluginToAudioPluginAdapter::RandomizeParameters(double amount) 
         ZBoundary("ZAudioPlugin::AutomationAdapter::Randomize", [&] { adapter->Randomize(amount); });
     if (amount >= 1)
         for (const auto& modulator : modulators) modulator->Randomize(parameters);
-    interpolationFirstBlock = true;
 }

@@ -4,6 +4,7 @@
 
 #include "plugin/audio_plugin.h"
 #include "plugin/midi/midi_controllers.h"
+#include "plugin/midi/note_queue.h"
 #include "plugin/parameters/multi_parameter.h"
 #include "plugin/plugin_host.h"
 #include "plugin/shell/active_presets.h"
@@ -87,6 +88,8 @@ protected:
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     bool SkipBlock(int count) override;
     void PostProcess(const ZPorts& ports, int count) override;
+    // Some hosts put notes behind the end of their block.
+    void EndBlock() override { HearAllNotes(); }
     // Gets each piece that the effect has put out.
     virtual void AfterProcess(float* const* /*outputs*/, int /*count*/) {}
 
@@ -131,17 +134,18 @@ private:
 
     static constexpr int ControllerCount = ZMIDIControllerSlot::PitchBend + 1;
     ZHeldValues heldControllers{ChannelCount * ControllerCount};
-    // Notes need their order. They belong to the audio thread.
-    struct Note {
-        double beats;
-        int channel;
-        int note;
-        double velocity;
-        bool on;
-    };
-    void PlayNote(int delta, const Note& played);
-    std::array<Note, 64> heldNotes;
-    int heldNoteCount = 0;
+    // Notes need their order.
+    using Note = ZNoteQueue::Event;
+    ZNoteQueue heldNotes;
+    void PlayNote(const Note& played);
+    // What makes sound of notes hears them where they lie in the block, and not all at its start.
+    ZNoteQueue comingNotes;
+    void AwaitNote(const Note& played);
+    void HearNote(const Note& heard);
+    void HearNotesUntil(int sample) {
+        comingNotes.TakeUntil(sample, [this](const Note& heard) { HearNote(heard); });
+    }
+    void HearAllNotes() { HearNotesUntil(INT_MAX); }
 
     std::unique_ptr<ZAudioEffectPluginHost> effectHost;
     ZAudioEffectPlugin* effect = nullptr;

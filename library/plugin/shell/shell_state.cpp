@@ -78,7 +78,6 @@ void ZAudioEffectPluginToAudioPluginAdapter::ExchangeGuardedSettings(const ZStor
         effect->StoreSettings(item);
     } else {
         effect->LoadSettings(item);
-        interpolationFirstBlock = true;
     }
 
     if (!modulators.IsEmpty()) {

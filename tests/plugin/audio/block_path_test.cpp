@@ -242,9 +242,9 @@ TEST(BlockPath, CutsBlocksIntoPiecesAlongTheSong) {
     plugin.Set("Gain", 1);
     plugin.Process({Samples(1001), Samples(1001)}, 1001);
     const auto pieces = plugin.TakePieces();
-    ASSERT_EQ(pieces.size(), 5u);
-    for (int piece = 0; piece < 5; ++piece) {
-        EXPECT_EQ(pieces[piece].count, piece < 4 ? 250 : 1);
+    ASSERT_EQ(pieces.size(), 4u);
+    for (int piece = 0; piece < 4; ++piece) {
+        EXPECT_EQ(pieces[piece].count, piece < 3 ? 250 : 251);
         EXPECT_DOUBLE_EQ(pieces[piece].position, 8 + piece * 250 / 48000.0);
     }
 }

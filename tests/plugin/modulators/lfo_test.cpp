@@ -204,6 +204,35 @@ TEST_F(LFO, HoldsNotesInLongPieces) {
     EXPECT_NEAR(Play(Rate / 5), -1, 1e-3);
 }
 
+// And not at the start of their block, in whatever order the host tells them.
+TEST_F(LFO, HearsNotesWhereTheyLie) {
+    std::vector<std::array<double, 3>> heard;
+    plugin.effect.whileProcessing = [&] {
+        heard.push_back({double(plugin.effect.notes.last), plugin.effect.notes.bend, plugin.Get("Gain")});
+    };
+    heard.reserve(64);
+    lfo.frequency.value = 0;
+    lfo.reset.enabled = true;
+    lfo.reset.phase = 0.25;
+    plugin.shell.ProcessPitchBend(0, 0, 0, 1);
+    plugin.shell.ProcessPitchBend(700, 0, 0, 0);
+    plugin.shell.ProcessNotePerform(700, 0, 0, 72, 1, true);
+    plugin.shell.ProcessNotePerform(100, 0, 0, 60, 1, true);
+    plugin.shell.ProcessNotePerform(90, 0, 0, 60, 1, false);    // no end comes before its beginning
+    plugin.shell.ProcessNotePerform(5000, 0, 0, 72, 1, false);  // behind the end of the block
+    plugin.Process({Samples(1024), Samples(1024)}, 1024);
+    ASSERT_EQ(heard.size(), 32u);
+    for (int piece = 0; piece < 32; ++piece) {
+        const bool isFirstHeard = piece >= 100 / Piece, isSecondHeard = piece >= 700 / Piece;
+        const std::array<double, 3> expected = {isSecondHeard  ? 72.0
+                                                : isFirstHeard ? 60.0
+                                                               : -1.0,
+                                                isSecondHeard ? 0.0 : 1.0, isFirstHeard ? 1.0 : 0.5};
+        EXPECT_EQ(heard[piece], expected) << piece;
+    }
+    EXPECT_EQ(plugin.effect.notes.sounding, 0);
+}
+
 TEST_F(LFO, WalksRandomly) {
     lfo.SetMode(ZLFOMode::Random);
     const double levels[] = {0.961425, 0.922850, 0.880125, 0.845701, 0.576776, 0.760250, 0.042573};
