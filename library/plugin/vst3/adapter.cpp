@@ -169,6 +169,7 @@ bool ZAudioPluginVST3Adapter::Arrange(BusDirection direction, const uint64_t* wa
 // Preparation. The host asks for the latency afterwards.
 
 Result ZAudioPluginVST3Adapter::setActive(uint8_t state) {
+    isActive = state != 0;
     if (!state) return kResultOk;
     plugin->InitProcessing();
     ForgetLatency();
@@ -193,7 +194,7 @@ uint32_t ZAudioPluginVST3Adapter::getTailSamples() {
 // Blocks.
 
 Result ZAudioPluginVST3Adapter::process(ProcessData* data) {
-    hasPlayed = true;
+    isUnused = false;
     ZBoundary("ZAudioPluginVST3Adapter::process", [&] {
         isOffline = isSetUpOffline || data->processMode == ProcessSetup::kOffline;
         if (data->processContext) ReadTime(*data->processContext);
@@ -225,16 +226,20 @@ void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
 void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
     for (int i = 0; i < changes.getParameterCount(); ++i) {
         IParamValueQueue* const queue = changes.getParameterData(i);
-        int32_t offset = 0;
-        double value = 0;
-        // The plug-in ramps to where the block ends.
-        if (!queue || queue->getPoint(queue->getPointCount() - 1, &offset, &value) != kResultOk) continue;
+        if (!queue) continue;
         const uint32_t id = queue->getParameterId();
         const int controller = GetController(id);
-        if (controller >= 0)
-            ApplyController(controller, value);
-        else
-            ApplyPluginChange(id, value);
+        // The plug-in ramps to where the block ends. But notes lie between the movements of the wheel.
+        const int last = queue->getPointCount() - 1;
+        for (int point = controller == kPitchBend ? 0 : last; point <= last; ++point) {
+            int32_t offset = 0;
+            double value = 0;
+            if (queue->getPoint(point, &offset, &value) != kResultOk) continue;
+            if (controller >= 0)
+                ApplyController(controller, value, offset);
+            else
+                ApplyPluginChange(id, value);
+        }
     }
 }
 
@@ -246,14 +251,14 @@ void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
     }
 }
 
-void ZAudioPluginVST3Adapter::ApplyController(int controller, double value) {
+void ZAudioPluginVST3Adapter::ApplyController(int controller, double value, int delta) {
     if (!(value >= 0 && value <= 1)) return;
     controllerValues[controller] = value;
-    const double beats = plugin->GetBeats(0);
+    // A pedal acts on the notes before the block, for those of the block come later.
     if (controller == kPitchBend)
-        plugin->ProcessPitchBend(0, beats, 0, value * 2 - 1);
+        plugin->ProcessPitchBend(delta, plugin->GetBeats(delta), 0, value * 2 - 1);
     else
-        plugin->ProcessMIDIController(0, beats, 0, controller, value);
+        plugin->ProcessMIDIController(0, plugin->GetBeats(0), 0, controller, value);
 }
 
 void ZAudioPluginVST3Adapter::ProcessEvents(IEventList& events) {
@@ -312,8 +317,9 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
         const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
         LearnParameters();
         // Around a preset some hosts hold the lock of their blocks, and wait for it when they hear of a new
-        // latency: that has to wait for another call. While a project is opened there may be none.
-        if (!hasPlayed) TellHost();
+        // latency: that has to wait for another call. While a project is opened there may be none, but then
+        // the plug-in is active and was not used yet. While it is not active, hosts ask later by themselves.
+        if (isActive && isUnused.exchange(false)) TellHost();
         return isLoaded ? kResultOk : kResultFalse;
     });
 }
@@ -426,6 +432,7 @@ Result ZAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, in
 // The editor.
 
 IPlugView* ZAudioPluginVST3Adapter::createView(const char* name) {
+    isUnused = false;
     const bool isEditor = name && std::string_view(name) == "editor";
     return isEditor && GetEditor() ? new ZEditorView(*this) : nullptr;
 }

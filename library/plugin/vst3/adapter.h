@@ -109,7 +109,7 @@ private:
 
     void ApplyChanges(IParameterChanges& changes);
     void ApplyPluginChange(uint32_t id, double value);
-    void ApplyController(int controller, double value);
+    void ApplyController(int controller, double value, int delta = 0);
     void ReadTime(const ProcessContext& context);
     void ProcessEvents(IEventList& events);
     void ProcessAudio(const ProcessData& data);
@@ -130,7 +130,10 @@ private:
     ZPluginWithEditor plugin;
     ZStringList titles;  // of the parameters
     std::atomic<uint32_t> references = 1;
-    std::atomic<bool> hasPlayed = false;
+    ZRelaxed<bool> isActive = false;
+    // Until it gets a block, a state while it is active, or a question for its window, as hosts ask when they
+    // show it in their mixer.
+    std::atomic<bool> isUnused = true;
     // Some hosts say it once, others with each block.
     ZRelaxed<bool> isSetUpOffline = false;
     bool isOffline = false;  // in the present block

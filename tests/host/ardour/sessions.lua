@@ -50,6 +50,9 @@ for format in pairs(formats) do
     local latency = processor:to_insert():signal_latency()
     local preset = plugin:preset_by_label("Late")
     check(preset and preset.valid, "no preset in " .. format)
+    -- Its mixer loads them into plug-ins that are in no track yet.
+    local new = ARDOUR.LuaAPI.new_plugin(session, "ZEqualizer", formats[format], "")
+    check(new:to_insert():plugin(0):load_preset(preset), "a new one of " .. format .. " refuses the preset")
     check(plugin:load_preset(preset), format .. " refuses the preset")
     session:save_state("", false, false, false, false, false)
     sleep(1)

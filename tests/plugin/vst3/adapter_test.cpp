@@ -445,22 +445,60 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     EXPECT_EQ(listen(), "begin32767 perform32767 end32767 ");
 }
 
+// Notes lie between them.
+TEST_F(VST3Adapter, FollowsEveryMovementOfTheWheel) {
+    struct : ZMIDIProcessorBase {
+        void ProcessPitchBend(int delta, double, int, double value) override {
+            movements.emplace_back(delta, value);
+        }
+        std::vector<std::pair<int, double>> movements;
+    } wheel;
+    plugin.shell->AddListener(wheel);
+    Change(10129, {1, 0.75, 0.5});
+    EXPECT_EQ(wheel.movements, (std::vector<std::pair<int, double>>{{0, 1}, {1, 0.5}, {2, 0}}));
+}
+
 // Around one of its own presets a host may hold the lock for which it waits when it hears of a latency. When
-// it opens a project it may ask for the latency once, and before the first block.
-TEST_F(VST3Adapter, TellsOfALoadedLatencyAtOnceOnlyBeforeTheFirstBlock) {
+// it opens a project it may ask for the latency once, and then give an active plug-in its state.
+TEST_F(VST3Adapter, TellsOfALoadedLatencyAtOnceOnlyWhenAProjectOpens) {
     Stream state;
     EXPECT_EQ(adapter.getState(&state), kResultOk);
-    plugin.effect->latency = 64;
-    EXPECT_EQ(adapter.setState(&state), kResultOk);
-    EXPECT_EQ(handler.TakeTold(), "restart8 ");
-
-    Change(0, {0.5});  // a block
-    plugin.effect->latency = 128;
-    state.position = 0;
-    EXPECT_EQ(adapter.setState(&state), kResultOk);
-    EXPECT_EQ(handler.TakeTold(), "");
+    const auto load = [&] {
+        ++plugin.effect->latency;
+        state.position = 0;
+        EXPECT_EQ(adapter.setState(&state), kResultOk);
+        return handler.TakeTold();
+    };
+    EXPECT_EQ(load(), "");
+    adapter.setActive(true);
+    EXPECT_EQ(load(), "restart8 ");
+    EXPECT_EQ(load(), "");
     EXPECT_EQ(adapter.getState(&state), kResultOk);
     EXPECT_EQ(handler.TakeTold(), "restart8 ");
+}
+
+TEST(VST3AdapterInUse, TellsOfALoadedLatencyLater) {
+    ProcessData block{};
+    const std::function<void(ZAudioPluginVST3Adapter&)> uses[] = {
+        [&](auto& adapter) { adapter.process(&block); },
+        [](auto& adapter) { adapter.createView("editor"); },
+    };
+    for (const auto& use : uses) {
+        AdaptedPlugin plugin;
+        Handler handler;
+        Stream state;
+        auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
+        adapter.setComponentHandler(&handler);
+        EXPECT_EQ(adapter.getState(&state), kResultOk);
+        adapter.setActive(true);
+        use(adapter);
+        plugin.effect->latency = 64;
+        EXPECT_EQ(adapter.setState(&state), kResultOk);
+        EXPECT_EQ(handler.TakeTold(), "");
+        EXPECT_EQ(adapter.getState(&state), kResultOk);
+        EXPECT_EQ(handler.TakeTold(), "restart8 ");
+        adapter.release();
+    }
 }
 
 struct EditorWithoutWindow : ZPluginEditor {
