@@ -56,12 +56,15 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
 void ZStereoExpanderAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
+    delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
     // The defaults stand for no filter at all, also as hosts give them back: rounded, and without the last of
     // many small steps.
     const auto isAtDefault = [](const ZPluginParameterInfo& edge) {
         return std::abs(edge.Get() - edge.defaultValue) < 5e-6;
     };
     isBandLimited = !isAtDefault(highPassFrequency) || !isAtDefault(lowPassFrequency);
+    // Until they have faded out, the filters go on as they were: at their defaults they may resound.
+    if (!isBandLimited) return;
     // The resonance takes damping away, which is the inverse of a section's quality.
     using enum ZFilterType;
     band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate,
@@ -69,7 +72,6 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
     band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
                 1 / (1.4 - 1.38 * resonance.Get()));
     LimitResonance();
-    delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
 }
 
 // Where the two filters meet, they resound together.

@@ -31,7 +31,7 @@ TYPED_TEST(Dynamics, AnyBlocksWithoutAllocation) {
             effect.Process(Audio(channelCount, MakeNoise(64)));
             effect.ChangeAllParameters();
             effect.Get().info.flags.SetBits(ZPluginInfo::UpdatePending);
-            effect.Process(Audio(channelCount, MakeNoise(100)));
+            effect.Process(Audio(channelCount, MakeNoise(100)));  // as long as a fade
             // Longer than the longest delay.
             Audio input(channelCount, MakeNoise(40000));
             std::reverse(input[0].begin(), input[0].end());

@@ -79,6 +79,19 @@ TEST(StereoExpander, AutomationThatPassesTheDefaultsHearsNoHole) {
     EXPECT_NEAR(std::abs(MeasureTone(expander.Process(tone, 4800)[1], 100)), before, 0.01);
 }
 
+TEST(StereoExpander, TheBandGoesWithoutABurst) {
+    StereoExpander expander;
+    expander.Set("highpassfrequency", std::log10(300));
+    expander.Set("resonancereal", 1);
+    expander.SetAtOnce("depth", 1);
+    const Audio tone{MakeSine(100, 19200), Samples(19200)};
+    expander.Process(tone);
+    expander.Set("highpassfrequency", std::log10(100));
+    const Samples sound = expander.Process(tone)[1];
+    EXPECT_LT(ZVectorMaxAbs(sound.data(), 19200), 0.51);
+    EXPECT_NEAR(std::abs(MeasureTone(sound, 100)), 0.5, 0.001);
+}
+
 TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
     for (const auto& [edge, gain] : {std::pair{20.0, 1 / 0.71}, {8000.0, 1 / 0.75}}) {
         StereoExpander expander;
@@ -108,7 +121,7 @@ TEST(StereoExpander, TheBandComesInUnheard) {
     const Audio input{Samples(512, 0.5f), Samples(512)};
     const Audio before = expander.Process(input);
     expander.Set("highpassfrequency", 2.01);
-    ExpectGlide(before[0], expander.Process(input)[0]);
+    ExpectGlide(before[0], expander.Process(input, 16)[0]);
 }
 
 TEST(StereoExpander, AJumpOfTheBandDoesNotBang) {
