@@ -214,9 +214,9 @@ void ZFrequencyShifterAudioEffectPlugin::GuideOscillators(int count) {
     const double present = shift.Get();
     const bool hasMoved = std::exchange(lastShift, present) != present;
     stillLength = hasMoved ? 0 : std::min(stillLength + count, sampleRate);
+    const Channel& first = channels[0];
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        const Channel& first = channels[0];
         // A wave that comes to rest goes back to its start, or the sound would stay as far turned as it is
         // now, and take away from the dry one. One that only passes 0 goes on.
         if (!channel.isShifted && stillLength >= sampleRate / 10)
