@@ -75,7 +75,7 @@ void ZAudioPlugin::InitProcessing() {
             if (IsSuspended())
                 cutFade.Cut();
             else
-                cutFade.Clear();
+                BeginAnew();
             const Suspension suspension(*this);
             ZLockGuard stateGuard(stateLock);
             ZLockGuard processingGuard(processingLock);

@@ -40,7 +40,7 @@ public:
     void SetChannelCounts(int inputs, int outputs);
     virtual void InitProcessing();
     // The next block does not go on with the last one, and is heard from its first sample on.
-    void BeginAnew() { cutFade.Clear(); }
+    virtual void BeginAnew() { cutFade.Clear(); }
 
     // One block. The arrays hold eight places for every bus, of which those are read that the host gives.
     // With `replacing` off the result is added to the outputs.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 // Notes, and movements of the pitch wheel, until they are heard. It belongs to the audio thread and never
 // allocates.
@@ -38,10 +39,16 @@ public:
     // Calls hear(event) for those up to this sample.
     template <typename Hear>
     void TakeUntil(int sample, Hear hear) {
-        int taken = 0;
-        while (taken < count && events[taken].delta <= sample) hear(events[taken++]);
-        std::copy(events.begin() + taken, events.begin() + count, events.begin());
-        count -= taken;
+        while (count > 0 && events[0].delta <= sample) {
+            const Event event = events[0];
+            std::copy(events.begin() + 1, events.begin() + count, events.begin());
+            --count;
+            hear(event);
+        }
+    }
+    // The block is over: what still waits comes before all that the next one brings.
+    void EndBlock() {
+        for (Event& event : std::span(events).first(count)) event.delta = 0;
     }
 
 private:

@@ -34,9 +34,9 @@ public:
 
     // Shows its settings to the host.
     virtual void Register(ZParameterTable& table) = 0;
-    // Starts anew, also while the song plays: what follows the sound goes on.
+    // Starts anew, also while the song plays: what follows its loudness goes on.
     virtual void Prepare(double sampleRate) = 0;
-    // The host starts anew: what comes next has nothing to do with the sound before.
+    // The host starts anew, and what comes next has nothing to do with the sound before.
     virtual void Forget() = 0;
     virtual bool IsRunning() const = 0;
     virtual void Process(const ZModulatorInput& input) = 0;

@@ -171,12 +171,15 @@ void ZAudioEffectPluginToAudioPluginAdapter::NotifySettingsReplaced() {
                   [editor] { editor->OnSettingsReplaced(); });
 }
 
-void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
-    if (!IsSuspended()) {
-        // The host itself begins anew.
+void ZAudioEffectPluginToAudioPluginAdapter::BeginAnew() {
+    ZAudioPlugin::BeginAnew();
+    for (const auto& modulator : modulators) {
         ZLockGuard guard(processingLock);
-        for (const auto& modulator : modulators) modulator->Forget();
+        modulator->Forget();
     }
+}
+
+void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
     ZAudioPlugin::InitProcessing();
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::InitProcessing",
               [this] { effect->OnProcessingInitialized(); });
@@ -292,9 +295,9 @@ void ZAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(int delta, double
 
 void ZAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(int delta, double beats, int channel,
                                                               double value) {
-    pitchBend = value;  // for the notes that come next
-    AwaitNote({delta, beats, channel, ZNoteQueue::Wheel, value, false});
     FollowController(channel, ZMIDIControllerSlot::PitchBend, (value + 1) / 2);
+    AwaitNote({delta, beats, channel, ZNoteQueue::Wheel, value, false});
+    pitchBend = value;  // for the notes that come next
 }
 
 bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, double beats, int channel,
@@ -312,15 +315,10 @@ void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int c
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::FollowHeldMIDI() {
-    // What came before the change.
-    if (!heldNotes.IsEmpty()) HearAllNotes();
     heldControllers.TakeAll([this](int index, double value) {
         controllers.OnController(index / ControllerCount, index % ControllerCount, value);
     });
-    heldNotes.TakeUntil(INT_MAX, [this](Note held) {
-        held.delta = 0;
-        PlayNote(held);
-    });
+    heldNotes.TakeUntil(INT_MAX, [this](const Note& held) { PlayNote(held); });
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::SetChannelMode(ZChannelMode mode) {

@@ -52,6 +52,7 @@ public:
     void SetListener(ZShellListener* newListener);
 
     void InitProcessing() override;
+    void BeginAnew() override;
     int GetTailSize() override {
         ZLockGuard guard(processingLock);
         return effectHost->GetTailSize();
@@ -88,8 +89,11 @@ protected:
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     bool SkipBlock(int count) override;
     void PostProcess(const ZPorts& ports, int count) override;
-    // Some hosts put notes behind the end of their block.
-    void EndBlock() override { HearAllNotes(); }
+    void EndBlock() override {
+        // Some hosts put notes behind the end of their block.
+        HearAllNotes();
+        heldNotes.EndBlock();
+    }
     // Gets each piece that the effect has put out.
     virtual void AfterProcess(float* const* /*outputs*/, int /*count*/) {}
 
@@ -134,7 +138,6 @@ private:
 
     static constexpr int ControllerCount = ZMIDIControllerSlot::PitchBend + 1;
     ZHeldValues heldControllers{ChannelCount * ControllerCount};
-    // Notes need their order.
     using Note = ZNoteQueue::Event;
     ZNoteQueue heldNotes;
     void PlayNote(const Note& played);

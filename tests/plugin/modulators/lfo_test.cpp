@@ -204,6 +204,15 @@ TEST_F(LFO, HoldsNotesInLongPieces) {
     EXPECT_NEAR(Play(Rate / 5), -1, 1e-3);
 }
 
+TEST_F(LFO, ForgetsTheLoudnessOnlyWhenTheHostStartsAnew) {
+    lfo.SetMode(ZLFOMode::Envelope);
+    Play(Samples(Rate, 1));
+    plugin.shell.SetSinc(true);
+    EXPECT_GT(Play(Piece), 0.9);
+    plugin.shell.InitProcessing();
+    EXPECT_EQ(Play(Piece), -1);
+}
+
 // And not at the start of their block, in whatever order the host tells them.
 TEST_F(LFO, HearsNotesWhereTheyLie) {
     std::vector<std::array<double, 3>> heard;
@@ -231,6 +240,20 @@ TEST_F(LFO, HearsNotesWhereTheyLie) {
         EXPECT_EQ(heard[piece], expected) << piece;
     }
     EXPECT_EQ(plugin.effect.notes.sounding, 0);
+}
+
+// Also where nothing else cuts the block, up-sampled, and in one longer than the host has announced.
+TEST_F(LFO, HearsANoteWhereItLiesInAnyBlock) {
+    lfo.enabled.Set(0);
+    plugin.shell.SetBlockSize(512);
+    plugin.shell.SetUpsampling(2, true);
+    int unheard = 0;
+    plugin.effect.whileProcessing = [&] {
+        if (plugin.effect.notes.last < 0) unheard += plugin.effect.pieces[plugin.effect.pieceCount - 1].count;
+    };
+    plugin.shell.ProcessNotePerform(700, 0, 0, 60, 1, true);
+    plugin.Process({Samples(1024), Samples(1024)}, 1024);
+    EXPECT_EQ(unheard, 2 * 700 / Piece * Piece);
 }
 
 TEST_F(LFO, WalksRandomly) {

@@ -153,11 +153,12 @@ TEST_F(State, AProgramChangeOutlastsASaveAndTakesWhatIsPlayedAfterIt) {
     ShellFixture plugin;
     {
         const LateSwitch late;
-        const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}, {0x90, 60, 100}};
-        for (const uint8_t* message : messages) plugin.shell.ProcessMIDIEvent(0, message);
+        const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}, {0x90, 72, 100}};
+        for (const uint8_t* message : messages) plugin.shell.ProcessMIDIEvent(40, message);
         // Automation that stands still counts too.
         plugin.shell.SetParameterIfChanged(plugin.Find("Gain"), 0.25);
         plugin.Process({Samples(64), Samples(64)});
+        plugin.shell.ProcessNote(10, 0, 0, 60, 1, true);
         plugin.GetState();
         EXPECT_EQ(plugin.effect.notes.last, -1);
     }
