@@ -144,6 +144,8 @@ protected:
     };
 
     bool IsSuspended() const { return processingSuspended > 0; }
+    // Unless the processing is suspended by another thread.
+    bool LockProcessing(std::optional<ZLockGuard>& guard);
     // The settings are being replaced, or are about to be.
     virtual bool AreSettingsChanging() const { return IsSuspended(); }
     // What the host has set meanwhile.
@@ -186,8 +188,6 @@ protected:
     ZRelaxed<int> processingSampleRate = 44100;
 
 private:
-    // Unless the processing is suspended by another thread.
-    bool LockProcessing(std::optional<ZLockGuard>& guard);
     // Asks whoever serves the parameter; the empty answer where nobody does.
     template <typename Result, typename Question>
     Result Ask(const char* label, int index, Question question) const;

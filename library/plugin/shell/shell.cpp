@@ -282,8 +282,9 @@ void ZAudioEffectPluginToAudioPluginAdapter::HearNote(const Note& heard) {
     const auto [delta, beats, channel, note, value, on] = heard;
     if (note == ZNoteQueue::Wheel) return ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, value, on);
-    if (IsSuspended() || modulators.IsEmpty()) return;
-    ZLockGuard guard(processingLock);
+    // A block that has begun hears its notes to the end, also when settings begin to change meanwhile.
+    std::optional<ZLockGuard> guard;
+    if (modulators.IsEmpty() || !LockProcessing(guard)) return;
     for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, value, on);
 }
 

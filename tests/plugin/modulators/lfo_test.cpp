@@ -1,5 +1,7 @@
 #include "plugin/modulators/lfo.h"
 
+#include <thread>
+
 #include "tests/plugin/shell_fixture.h"
 
 namespace {
@@ -254,6 +256,25 @@ TEST_F(LFO, HearsANoteWhereItLiesInAnyBlock) {
     plugin.shell.ProcessNotePerform(700, 0, 0, 60, 1, true);
     plugin.Process({Samples(1024), Samples(1024)}, 1024);
     EXPECT_EQ(unheard, 2 * 700 / Piece * Piece);
+}
+
+TEST_F(LFO, HearsANoteOfABlockInWhichSettingsBeginToChange) {
+    lfo.frequency.value = 0;
+    lfo.reset.enabled = true;
+    lfo.reset.phase = 0.25;
+    std::thread change;
+    double gain = 0;
+    plugin.effect.whileProcessing = [&] {
+        gain = plugin.Get("Gain");
+        if (change.joinable()) return;
+        change = std::thread([this] { plugin.shell.SetSinc(true); });
+        while (!plugin.shell.IsSinc()) std::this_thread::yield();
+    };
+    plugin.shell.ProcessNotePerform(500, 0, 0, 60, 1, true);
+    plugin.Process({Samples(1024), Samples(1024)}, 1024);
+    change.join();
+    EXPECT_EQ(gain, 1);
+    plugin.allocations = 0;  // by the thread
 }
 
 TEST_F(LFO, WalksRandomly) {
