@@ -63,14 +63,13 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
         return std::abs(edge.Get() - edge.defaultValue) < 5e-6;
     };
     isBandLimited = !isAtDefault(highPassFrequency) || !isAtDefault(lowPassFrequency);
-    // Until they have faded out, the filters go on as they were: at their defaults they may resound.
-    if (!isBandLimited) return;
+    // There they are heard for a moment longer, but do not resound.
+    const double resounding = isBandLimited ? resonance.Get() : 0;
     // The resonance takes damping away, which is the inverse of a section's quality.
     using enum ZFilterType;
-    band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate,
-                1 / (1.4 - 1.3 * resonance.Get()));
+    band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate, 1 / (1.4 - 1.3 * resounding));
     band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
-                1 / (1.4 - 1.38 * resonance.Get()));
+                1 / (1.4 - 1.38 * resounding));
     LimitResonance();
 }
 
@@ -96,6 +95,11 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
         bandMix.last = isBandLimited;
         bandLevel.last = wantedBandLevel;
         restLength = sampleRate;
+    }
+    // Filters that come back have heard nothing yet.
+    if (bandMix.last == 0) {
+        bandMemory = {};
+        bandLevel.last = wantedBandLevel;
     }
     // Whoever only passes the defaults is filtered there too.
     const double wantedMix = isBandLimited || restLength < sampleRate / 10;

@@ -92,6 +92,19 @@ TEST(StereoExpander, TheBandGoesWithoutABurst) {
     EXPECT_NEAR(std::abs(MeasureTone(sound, 100)), 0.5, 0.001);
 }
 
+TEST(StereoExpander, TheBandComesBackWithoutOldSound) {
+    StereoExpander expander;
+    const auto play = [&](double highPass, double lowPass, const Samples& sound) {
+        expander.Set("highpassfrequency", std::log10(highPass));
+        expander.Set("lowpassfrequency", std::log10(lowPass));
+        return ZVectorMaxAbs(expander.Process(Audio{sound, Samples(9600)})[1].data(), 9600);
+    };
+    expander.SetAtOnce("resonancereal", 1);
+    play(632, 632, MakeSine(100, 9600));
+    play(100, 10000, MakeSine(99, 9600));
+    EXPECT_LT(play(632, 632, Samples(9600)), 1e-6);
+}
+
 TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
     for (const auto& [edge, gain] : {std::pair{20.0, 1 / 0.71}, {8000.0, 1 / 0.75}}) {
         StereoExpander expander;
