@@ -194,7 +194,7 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
         Channel& channel = channels[i];
         const double periods = hertz / sampleRate;
         channel.increment = periods - std::floor(periods);
-        channel.isShifted = std::abs(hertz) >= SmallestShift;
+        if (std::exchange(channel.hertz, hertz) != hertz) channel.stillLength = 0;
         channel.highPass.isWanted = hertz < -20;
         channel.lowPass.isWanted = hertz > 20;
         if (channel.highPass.isWanted) channel.highPass.Set(HighPass, -hertz, sampleRate);
@@ -211,19 +211,17 @@ void ZFrequencyShifterAudioEffectPlugin::Channel::GlideTo(double target, double 
 }
 
 void ZFrequencyShifterAudioEffectPlugin::GuideOscillators(int count) {
-    const double present = shift.Get();
-    const bool hasMoved = std::exchange(lastShift, present) != present;
-    stillLength = hasMoved ? 0 : std::min(stillLength + count, sampleRate);
     const Channel& first = channels[0];
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         // A wave that comes to rest goes back to its start, or the sound would stay as far turned as it is
         // now, and take away from the dry one. One that only passes 0 goes on.
-        if (!channel.isShifted && stillLength >= sampleRate / 10)
+        if (std::abs(channel.hertz) < SmallestShift && channel.stillLength >= sampleRate / 10)
             channel.GlideTo(0, 0, count, sampleRate);
         else if (i > 0 && width.Get() == 1)
             // All channels are shifted by the same wave.
             channel.GlideTo(first.phase, first.increment, count, sampleRate);
+        channel.stillLength = std::min(channel.stillLength + count, sampleRate);
     }
 }
 

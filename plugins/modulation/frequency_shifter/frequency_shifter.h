@@ -43,7 +43,8 @@ private:
 
         double phase = 0;      // of the oscillator, in periods
         double increment = 0;  // for each sample
-        bool isShifted = false;
+        double hertz = 0;
+        int stillLength = 0;  // since that has changed, in samples
         Prefilter highPass, lowPass;
         States leadingStates, laggingStates;
         ZAudioFilters::SectionState returned;
@@ -66,8 +67,6 @@ private:
                 int start, int count);
 
     ZPluginParameterInfo dryWet, shift, width, feedback, delay, character, prefiltering;
-    double lastShift = 0;
-    int stillLength = 0;  // since the shift has moved, in samples
     ZSignalGenerator shape;
     ZAudioPluginHostSync sync;
 
