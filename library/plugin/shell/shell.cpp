@@ -173,10 +173,10 @@ void ZAudioEffectPluginToAudioPluginAdapter::NotifySettingsReplaced() {
 
 void ZAudioEffectPluginToAudioPluginAdapter::BeginAnew() {
     ZAudioPlugin::BeginAnew();
-    for (const auto& modulator : modulators) {
-        ZLockGuard guard(processingLock);
-        modulator->Forget();
-    }
+    // Some hosts say so on their audio thread, which must not wait for settings that are being loaded.
+    std::optional<ZLockGuard> guard;
+    if (modulators.IsEmpty() || !LockProcessing(guard)) return;
+    for (const auto& modulator : modulators) modulator->Forget();
 }
 
 void ZAudioEffectPluginToAudioPluginAdapter::InitProcessing() {

@@ -49,21 +49,19 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     delayLine.Reserve(static_cast<int>(sampleRate * LongestDelay));
     delayLine.Clear();
-    bandMemory = {};
     hasPlayed = false;
 }
 
 void ZStereoExpanderAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
     // The defaults stand for no filter at all, also as hosts give them back: rounded, and without the last of
     // many small steps.
     const auto isAtDefault = [](const ZPluginParameterInfo& edge) {
         return std::abs(edge.Get() - edge.defaultValue) < 5e-6;
     };
     isBandLimited = !isAtDefault(highPassFrequency) || !isAtDefault(lowPassFrequency);
-    // There they are heard for a moment longer, but do not resound.
+    // The filters are heard there for a moment longer, but do not resound.
     const double resounding = isBandLimited ? resonance.Get() : 0;
     // The resonance takes damping away, which is the inverse of a section's quality.
     using enum ZFilterType;
@@ -71,6 +69,7 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
     band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
                 1 / (1.4 - 1.38 * resounding));
     LimitResonance();
+    delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
 }
 
 // Where the two filters meet, they resound together.
@@ -91,13 +90,13 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     const auto delayRamp = delayDepth.PrepareRamp(count);
     Ramp levelRamp, mixRamp;
     // The first block begins as it is meant.
-    if (!std::exchange(hasPlayed, true)) {
+    const bool isFirst = !std::exchange(hasPlayed, true);
+    if (isFirst) {
         bandMix.last = isBandLimited;
-        bandLevel.last = wantedBandLevel;
         restLength = sampleRate;
     }
-    // Filters that come back have heard nothing yet.
-    if (bandMix.last == 0) {
+    // Filters that begin or come back have heard nothing yet.
+    if (isFirst || bandMix.last == 0) {
         bandMemory = {};
         bandLevel.last = wantedBandLevel;
     }
