@@ -364,7 +364,10 @@ Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
         const int controller = index - count - 1;
         info->id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
         info->flags = 0;
-        ZCopyText("Controller " + ZString::FromInteger(controller + 1), info->title);
+        if (controller == kPitchBend) info->defaultNormalizedValue = 0.5;
+        // Some hosts save all parameters and set them back, which would move what follows the controllers.
+        // They leave out those with such names.
+        ZCopyText("MIDI CC " + ZString::FromInteger(controller), info->title);
     }
     info->stepCount = IsSwitch(info->id);
     return kResultOk;

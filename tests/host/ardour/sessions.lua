@@ -4,12 +4,6 @@ local folder, names = os.getenv("SESSION"), {}
 for name in os.getenv("PLUGINS"):gmatch("%S+") do names[#names + 1] = name end
 local formats = {VST2 = ARDOUR.PluginType.LXVST, VST3 = ARDOUR.PluginType.VST3}
 
-local function check(isRight, text)
-    if isRight then return end
-    io.stderr:write("FAILED: " .. text .. "\n")
-    os.exit(1)
-end
-
 local function find(session, track)
     return session:route_by_name(track):to_track():nth_plugin(0)
 end
@@ -23,17 +17,20 @@ local function read_parameters(processor)
 end
 
 AudioEngine:set_backend("None (Dummy)", "", ""):set_device_name("DC -6dBFS (+.5)")
-local session = create_session(folder, "check", 48000)
-check(session, "no session")
+local session = assert(create_session(folder, "check", 48000), "no session")
+
+-- Up to Ardour 8 nil is no group, from 9 on an empty pointer, which those cannot make.
+local isPointer, noGroup = pcall(ARDOUR.RouteGroup)
+if not isPointer then noGroup = nil end
 
 local before = {}
 for _, name in ipairs(names) do
     for format, kind in pairs(formats) do
         local track = name .. format
-        session:new_audio_track(2, 2, nil, 1, track, ARDOUR.PresentationInfo.max_order, ARDOUR.TrackMode.Normal, true)
+        session:new_audio_track(2, 2, noGroup, 1, track, ARDOUR.PresentationInfo.max_order, ARDOUR.TrackMode.Normal, true)
         local processor = ARDOUR.LuaAPI.new_plugin(session, name, kind, "")
-        check(not processor:isnil(), track .. " cannot be made")
-        check(session:route_by_name(track):add_processor_by_index(processor, 0, nil, true) == 0, track .. " is refused")
+        assert(not processor:isnil(), track .. " cannot be made")
+        assert(session:route_by_name(track):add_processor_by_index(processor, 0, nil, true) == 0, track .. " is refused")
         if processor:to_insert():plugin(0):parameter_count() > 0 then
             -- To an end of its range, where choices stand too.
             local isHigh = ARDOUR.LuaAPI.get_processor_param(processor, 0, true) > 0.5
@@ -49,14 +46,14 @@ for format in pairs(formats) do
     local plugin = processor:to_insert():plugin(0)
     local latency = processor:to_insert():signal_latency()
     local preset = plugin:preset_by_label("Late")
-    check(preset and preset.valid, "no preset in " .. format)
+    assert(preset and preset.valid, "no preset in " .. format)
     -- Its mixer loads them into plug-ins that are in no track yet.
     local new = ARDOUR.LuaAPI.new_plugin(session, "ZEqualizer", formats[format], "")
-    check(new:to_insert():plugin(0):load_preset(preset), "a new one of " .. format .. " refuses the preset")
-    check(plugin:load_preset(preset), format .. " refuses the preset")
+    assert(new:to_insert():plugin(0):load_preset(preset), "a new one of " .. format .. " refuses the preset")
+    assert(plugin:load_preset(preset), format .. " refuses the preset")
     session:save_state("", false, false, false, false, false)
     sleep(1)
-    check(processor:to_insert():signal_latency() ~= latency, "the latency of " .. format .. " stays " .. latency)
+    assert(processor:to_insert():signal_latency() ~= latency, "the latency of " .. format .. " stays " .. latency)
 end
 
 for _, name in ipairs(names) do
@@ -67,11 +64,10 @@ session = nil
 collectgarbage()  -- or the plug-ins are never closed
 close_session()
 
-session = load_session(folder, "check")
-check(session, "the session does not open again")
+session = assert(load_session(folder, "check"), "the session does not open again")
 for track, values in pairs(before) do
     local now = read_parameters(find(session, track))
-    check(now == values, track .. " had " .. values .. "\nand has " .. now)
+    assert(now == values, track .. " had " .. values .. "\nand has " .. now)
 end
 session = nil
 collectgarbage()

@@ -211,7 +211,8 @@ TEST_F(VST3Adapter, ListsParametersBypassAndControllers) {
     EXPECT_EQ(info.stepCount, 1);
     ASSERT_EQ(adapter.getParameterInfo(count + 130, &info), kResultOk);
     EXPECT_EQ(info.id, 10129u);
-    EXPECT_EQ(ZString(info.title), "Controller 130");
+    EXPECT_EQ(ZString(info.title), "MIDI CC 129");
+    EXPECT_EQ(info.defaultNormalizedValue, 0.5) << "a pitch wheel that is reset stands in the middle";
     EXPECT_EQ(adapter.getParameterInfo(count + 131, &info), kResultFalse);
     EXPECT_EQ(adapter.setParamNormalized(uint32_t(count), 0.5), kResultFalse);
 
