@@ -43,6 +43,18 @@ std::optional<Event> MakeNoteEvent(const ZMIDIQueue::Event& queued) {
     return event;
 }
 
+struct Release {
+    void operator()(FUnknown* object) const { object->release(); }
+};
+
+// Hosts without one never look at all settings again by themselves: they go on with the old ones, and save
+// those. But they ask for the state when they hear of an edit, whatever it is.
+std::unique_ptr<IComponentHandler2, Release> FindSecondHandler(IComponentHandler* handler) {
+    void* found = nullptr;
+    const bool isFound = handler && handler->queryInterface(IComponentHandler2::Id, &found) == kResultOk;
+    return {isFound ? static_cast<IComponentHandler2*>(found) : nullptr, {}};
+}
+
 }  // namespace
 
 ZAudioPluginVST3Adapter::ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin)
@@ -494,18 +506,18 @@ void ZAudioPluginVST3Adapter::TellBypass(bool bypassed) {
 }
 
 void ZAudioPluginVST3Adapter::TellStateChange() {
-    void* found = nullptr;
-    if (!handler || handler->queryInterface(IComponentHandler2::Id, &found) != kResultOk || !found) return;
-    auto* const second = static_cast<IComponentHandler2*>(found);
-    second->setDirty(true);
-    second->release();
+    if (const auto second = FindSecondHandler(handler))
+        second->setDirty(true);
+    else
+        TellBypass(plugin->IsBypassed());
 }
 
 void ZAudioPluginVST3Adapter::TellSettingsChange() {
     // While Ardour reads all parameters again, it leaves out blocks, and the dry sound passes.
-    if (plugin->hostName == "Ardour") return ZHostMessages::TellSettingsChange();
+    if (plugin->hostName == "Ardour" || !FindSecondHandler(handler))
+        return ZHostMessages::TellSettingsChange();
     LearnParameters();
-    if (handler) handler->restartComponent(IComponentHandler::kParamValuesChanged);
+    handler->restartComponent(IComponentHandler::kParamValuesChanged);
 }
 
 void ZAudioPluginVST3Adapter::TellLatency() {

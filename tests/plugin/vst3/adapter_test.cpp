@@ -23,7 +23,7 @@ public:
 
 struct Handler : HostObject<IComponentHandler> {
     Result queryInterface(const Identifier& iid, void** object) override {
-        if (iid != IComponentHandler2::Id) return HostObject::queryInterface(iid, object);
+        if (knowsLittle || iid != IComponentHandler2::Id) return HostObject::queryInterface(iid, object);
         *object = &second;
         second.addRef();
         return kResultOk;
@@ -52,6 +52,7 @@ struct Handler : HostObject<IComponentHandler> {
         Handler& handler;
     } second{*this};
     std::string told;
+    bool knowsLittle = false;
     IEditController* controller = nullptr;
 };
 
@@ -444,6 +445,13 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     EXPECT_EQ(listen(), "dirty1 ");
     plugin.shell->SendBypass();
     EXPECT_EQ(listen(), "begin32767 perform32767 end32767 ");
+
+    // Such a host would keep the old state, and set it back when the song plays.
+    plugin.shell->hostName = {};
+    handler.knowsLittle = true;
+    plugin.shell->SetParameter(0, 0.25);
+    plugin.shell->SendAllParametersToHost();
+    EXPECT_EQ(listen(), "perform0 begin32767 perform32767 end32767 ");
 }
 
 // Notes lie between them.
