@@ -58,6 +58,7 @@ int ZPitchFFTBase::FindPeakBin() {
 
     // Where something else sounds below the strongest partial, the fundamental is what has overtones.
     const int strongest = FindLargestPeak();
+    strongestPeak = magnitude[strongest];
     const auto below = peaks.begin() + std::max(strongest - 1, firstBin);
     if (std::any_of(peaks.begin() + firstBin, below,
                     [&](float peak) { return peak >= 0.1f * peaks[strongest]; })) {
@@ -105,7 +106,8 @@ void ZPitchDetectorFFT::ProcessFrame(float* spectrum) {
     analysis.Analyze(spectrum);
     if (threshold > 0 && analysis.GetLargestMagnitude() < size / 2 * threshold) return;
     const int bin = analysis.FindPeakBin();
-    if (bin < 1) return;
+    // What sounds above the range leaves nothing but traces within it.
+    if (bin < 1 || analysis.GetStrongestPeak() < 0.003f * analysis.GetLargestMagnitude()) return;
     const double frequency = analysis.GetFrequency(bin);
     if (frequency >= minFrequency && frequency <= maxFrequency && IsStable(frequency)) pitch = frequency;
 }

@@ -32,6 +32,8 @@ public:
     }
     double GetFrequency(int bin) const { return GetFrequency(bin, GetTurn(bin)); }
     float GetLargestMagnitude() const { return largest; }
+    // Of the peaks in which FindPeakBin has looked.
+    float GetStrongestPeak() const { return strongestPeak; }
 
     ZList<float> magnitudes;  // size / 2
 
@@ -48,6 +50,7 @@ private:
     int firstBin = 0;
     int endBin = 0;
     float largest = 0;
+    float strongestPeak = 0;
     ZList<float> peaks;
 };
 

@@ -8,11 +8,13 @@ namespace {
 
 constexpr int LatestNoteCount = 20;
 constexpr int LargestDeviation = 25;  // cents, of a note that was meant
+constexpr double LowestNote = 25;     // Hz, below the lowest string of a bass
 
 }  // namespace
 
 ZTunerAudioEffectPlugin::ZTunerAudioEffectPlugin() {
     info.flags.SetBits(ZPluginInfo::NoScrolling);
+    detector.minFrequency = LowestNote;
 }
 
 void ZTunerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {

@@ -54,6 +54,13 @@ TEST(PitchDetector, FindsTheFundamental) {
             }
 }
 
+TEST(PitchDetector, FindsAFundamentalThatIsHardlyHeard) {
+    ZPitchDetectorFFT detector;
+    detector.SetSampleRate(44100);
+    Feed(detector, MakeVoice(220, 44100, 0.5, {0.0008, 0.05, 0.3, 0.3}));
+    EXPECT_NEAR(GetCents(detector.pitch, 220), 0, 2);
+}
+
 TEST(PitchDetector, HoldsThePitchUntilAnotherOneIsHeard) {
     ZPitchDetectorFFT detector;
     const Samples silence(5000);

@@ -19,7 +19,8 @@ TEST(Tuner, NamesTheNote) {
         double frequency;
         const char* note;
         int cents;
-    } cases[] = {{440, "A", 0}, {445, "A", 20}, {82.41, "E", 0}, {1046.5, "C", 0}, {271, "C#", -39}};
+    } cases[] = {{440, "A", 0},   {445, "A", 20},   {41.2, "E", 0},
+                 {82.41, "E", 0}, {1046.5, "C", 0}, {271, "C#", -39}};
     for (const auto& [frequency, note, cents] : cases) {
         Tuner tuner;
         Play(tuner, frequency);
@@ -44,8 +45,9 @@ TEST(Tuner, RemembersTheLatestNotes) {
     const auto getNotes = [&] { return tuner.Get().latestNotes.Join(" "); };
     tuner.Send(ZPluginMessage::ProcessUpdate);
     EXPECT_EQ(getNotes(), "");
-    for (const double frequency : {440, 445, 508, 330}) Play(tuner, frequency);
-    EXPECT_EQ(getNotes(), "A E");  // 508 Hz lies between two notes
+    // 508 Hz lies between two notes, and 2349 above all that it hears.
+    for (const double frequency : {440, 445, 508, 2349, 330}) Play(tuner, frequency);
+    EXPECT_EQ(getNotes(), "A E");
     for (int i = 0; i < 10; ++i)
         for (const double frequency : {440, 330}) Play(tuner, frequency);
     EXPECT_EQ(getNotes(), "A E A E A E A E A E A E A E A E A E A E");
