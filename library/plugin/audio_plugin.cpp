@@ -144,7 +144,9 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
 }
 
 void ZAudioPlugin::FadeCuts(float* const* outputs, int count) {
-    cutFade.Process({outputs, channels.GetGivenOutputs(), count}, hostSampleRate, startLength);
+    // A note passes half of the latency: up-sampling delays what comes in, and then what goes out.
+    const int noteStart = std::exchange(firstNote, ZCutFade::NoNote) + totalLatency / 2;
+    cutFade.Process({outputs, channels.GetGivenOutputs(), count, noteStart}, hostSampleRate, startLength);
 }
 
 void ZAudioPlugin::Silence(float* const* outputs, int count) const {

@@ -159,6 +159,8 @@ protected:
     // After it, also when it was silent.
     virtual void EndBlock() {}
     bool IsHostOffline() const;
+    // The effect plays a note from this sample of the host's block on.
+    void BeginNote(int sample) { firstNote = std::min(firstNote, std::max(sample, 0)); }
     // Where a sample of the present piece lies in the host's block.
     int GetHostPosition(int sample) const { return partStart + (pieceStart + sample) / path.GetUpsampling(); }
     // Once for each host block, before and after its pieces, with the host's own audio.
@@ -215,6 +217,7 @@ private:
     ZBlockPath path;
     ZCutFade cutFade;
     ZRelaxed<int> startLength = 0;
+    int firstNote = ZCutFade::NoNote;  // in the present block
     double lastPlayedPosition = 0;
     ZSongClock songClock;
     // Where the effect is in the host's block: in the host's samples, and from there in its own.

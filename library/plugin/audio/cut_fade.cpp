@@ -50,23 +50,25 @@ bool ZCutFade::Follow(bool isSilent) {
     const bool hasStopped = !turns && Clock::now() - cutTime.load() > std::chrono::milliseconds(500);
     isFading = !isCleared.exchange(false) && !hasStopped;
     position = 0;
+    start = INT_MAX;
     std::copy(latest.begin(), latest.end(), cut.begin());
     return isFading;
 }
 
 void ZCutFade::Process(const Block& block, int sampleRate, int startLength) {
-    if (isFading) Fade(block, ZFadeSeconds * sampleRate, startLength);
+    start = std::min({start, startLength, position + block.noteStart});
+    if (isFading) Fade(block, ZFadeSeconds * sampleRate);
     for (int channel = 0; channel < block.channelCount; ++channel)
         if (block.outputs[channel]) latest[channel].Remember(block.outputs[channel], block.count);
 }
 
-void ZCutFade::Fade(const Block& block, double length, int startLength) {
+void ZCutFade::Fade(const Block& block, double length) {
     for (int channel = 0; channel < block.channelCount; ++channel) {
         float* const output = block.outputs[channel];
         for (int i = 0; output && i < block.count; ++i)
-            output[i] = ZFadeIn((position + i - startLength) / length) * output[i] +
+            output[i] = ZFadeIn((position + i - start) / length) * output[i] +
                         cut[channel].GetSound(position + i + 1, length);
     }
     position += block.count;
-    isFading = position < startLength + length;
+    isFading = position < start + length;
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <climits>
 
 #include "plugin/audio/ports.h"
 
@@ -11,6 +12,7 @@
 class ZCutFade {
 public:
     using Clock = std::chrono::steady_clock;
+    static constexpr int NoNote = INT_MAX / 2;
 
     // Any thread. The next block does not go on with the sound before it. When it comes much later, the song
     // had stopped, and nothing is to fade.
@@ -28,8 +30,9 @@ public:
         float* const* outputs;
         int channelCount;
         int count;
+        int noteStart = NoNote;  // the sample at which the first note is heard
     };
-    // After it. What is new after a cut is not heard for `startLength` samples.
+    // After it. What is new after a cut is not heard for `startLength` samples, or until a note begins.
     void Process(const Block& block, int sampleRate, int startLength);
 
 private:
@@ -51,7 +54,7 @@ private:
         double phase = 0;  // in radians
         double step = 0;   // of the phase, for each sample
     };
-    void Fade(const Block& block, double length, int startLength);
+    void Fade(const Block& block, double length);
 
     std::atomic<Clock::time_point> cutTime;
     std::atomic<bool> isCut = true;
@@ -59,6 +62,7 @@ private:
     bool wasSilent = false;
     bool isFading = false;
     int position = 0;  // samples since the cut
+    int start = 0;     // of the new sound
     std::array<Tail, ZPorts::PlacesPerBus> latest;
     std::array<End, ZPorts::PlacesPerBus> cut;
 };

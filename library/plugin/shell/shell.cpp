@@ -285,6 +285,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::HearNote(const Note& heard) {
     // A block that has begun hears its notes to the end, also when settings begin to change meanwhile.
     std::optional<ZLockGuard> guard;
     if (modulators.IsEmpty() || !LockProcessing(guard)) return;
+    if (on && !IsBypassed()) BeginNote(delta);
     for (const auto& modulator : modulators) modulator->ProcessNote(channel + 1, note, value, on);
 }
 

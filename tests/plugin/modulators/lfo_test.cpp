@@ -277,6 +277,19 @@ TEST_F(LFO, HearsANoteOfABlockInWhichSettingsBeginToChange) {
     plugin.allocations = 0;  // by the thread
 }
 
+// After new settings it is silent for a moment, in which a note would lose its beginning.
+TEST_F(LFO, HearsANoteRightAfterNewSettings) {
+    lfo.enabled.Set(0);
+    const Audio input(2, Samples(480, 0.5f));
+    for (const bool isPlayed : {false, true}) {
+        plugin.Process(Audio(2, Samples(4800, 0.5f)));
+        plugin.shell.SetSinc(isPlayed);
+        if (isPlayed) plugin.shell.ProcessNotePerform(200, 0, 0, 60, 1, true);
+        EXPECT_NEAR(plugin.Process(input)[0].back(), isPlayed ? 0.5 : 0, 1e-3);
+        EXPECT_NEAR(plugin.Process(input)[0][100], isPlayed ? 0.5 : 0, 1e-3);
+    }
+}
+
 TEST_F(LFO, WalksRandomly) {
     lfo.SetMode(ZLFOMode::Random);
     const double levels[] = {0.961425, 0.922850, 0.880125, 0.845701, 0.576776, 0.760250, 0.042573};
