@@ -14,11 +14,14 @@ inline double ZWrapTurn(double turn) {
     return turn - ((turn + shifter) - shifter);
 }
 
+constexpr double ZFastestGlide = 4;  // Hz; no vibrato of its own
+
 // How far a phase moves with each sample of a block towards another one, in which a jump would be heard: the
-// shorter way, and slow enough to be no vibrato of its own.
-inline double ZGetGlide(double phase, double target, int count, double sampleRate) {
-    const double fastest = 4 / sampleRate;
-    return std::clamp(ZWrapTurn(target - phase) / std::max(count, 1), -fastest, fastest);
+// shorter way, and no faster than that many hertz.
+inline double ZGetGlide(double phase, double target, int count, double sampleRate,
+                        double fastest = ZFastestGlide) {
+    const double most = fastest / sampleRate;
+    return std::clamp(ZWrapTurn(target - phase) / std::max(count, 1), -most, most);
 }
 
 // The direction of a complex number, −1/2 … 1/2, exact to nine digits.

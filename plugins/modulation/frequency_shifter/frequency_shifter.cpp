@@ -23,6 +23,7 @@ namespace {
 constexpr double LargestShift = 10000;  // Hz
 // Below it a turn takes a quarter of an hour. No mouse and few hosts come back to 0 exactly.
 constexpr double SmallestShift = 0.001;
+constexpr double SlowGlide = 0.5;    // Hz
 constexpr double LongestDelay = 30;  // seconds, of a slow song
 
 constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
@@ -205,22 +206,25 @@ void ZFrequencyShifterAudioEffectPlugin::UpdateOscillators() {
 }
 
 void ZFrequencyShifterAudioEffectPlugin::Channel::GlideTo(double target, double targetIncrement, int count,
-                                                          double sampleRate) {
+                                                          double sampleRate, double fastest) {
     if (std::abs(ZWrapTurn(target - phase)) < 1e-9) phase = target;
-    increment = targetIncrement + ZGetGlide(phase, target, count, sampleRate);
+    increment = targetIncrement + ZGetGlide(phase, target, count, sampleRate, fastest);
 }
 
 void ZFrequencyShifterAudioEffectPlugin::GuideOscillators(int count) {
     const Channel& first = channels[0];
+    // A wave that glides puts the sound out of tune, and one that is turned takes away from the dry sound, or
+    // from another channel. So it goes back slowly only where there is none of these.
+    const double glideToRest = dryWet.Get() == 1 && width.Get() == 1 ? SlowGlide : ZFastestGlide;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
         // A wave that comes to rest goes back to its start, or the sound would stay as far turned as it is
-        // now, and take away from the dry one. One that only passes 0 goes on.
+        // now. One that only passes 0 goes on.
         if (std::abs(channel.hertz) < SmallestShift && channel.stillLength >= sampleRate / 10)
-            channel.GlideTo(0, 0, count, sampleRate);
+            channel.GlideTo(0, 0, count, sampleRate, glideToRest);
         else if (i > 0 && width.Get() == 1)
             // All channels are shifted by the same wave.
-            channel.GlideTo(first.phase, first.increment, count, sampleRate);
+            channel.GlideTo(first.phase, first.increment, count, sampleRate, ZFastestGlide);
         channel.stillLength = std::min(channel.stillLength + count, sampleRate);
     }
 }

@@ -39,7 +39,7 @@ private:
     };
     struct Channel {
         // The wave meets one that stands there and moves on like that. A jump would be heard.
-        void GlideTo(double target, double targetIncrement, int count, double sampleRate);
+        void GlideTo(double target, double targetIncrement, int count, double sampleRate, double fastest);
 
         double phase = 0;      // of the oscillator, in periods
         double increment = 0;  // for each sample

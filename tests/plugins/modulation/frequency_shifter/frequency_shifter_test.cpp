@@ -74,6 +74,17 @@ TEST(FrequencyShifter, PutBackItSoundsAsBefore) {
     }
 }
 
+// On the way back to their start the waves would bend it.
+TEST(FrequencyShifter, StaysInTuneWhereTheShiftRests) {
+    Shifter shifter;
+    const Samples tone = MakeSine(750, 48000);  // 64 samples to a period
+    shifter.SetShift(3.3);
+    shifter.Process(tone);
+    shifter.SetShift(0);
+    const Samples rest = shifter.Process(tone);
+    for (int i = 1000; i + 64 < 48000; ++i) ASSERT_NEAR(rest[i + 64], rest[i], 3e-3) << i;
+}
+
 // Each echo is shifted once more, whatever the blocks and however short the delay.
 TEST(FrequencyShifter, FeedbackInAnyBlocks) {
     for (const double delay : {0.0, 0.0005, 0.02}) {
