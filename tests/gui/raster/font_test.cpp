@@ -114,8 +114,9 @@ TEST(Font, RefusesOtherFiles) {
     EXPECT_EQ(ThrownMessage([&] { font.OpenDescriptor({.path = "/nowhere.ttf"}); }),
               "Invalid file contents. Invalid font file format.");
     const std::string text(4096, 'x');
-    EXPECT_EQ(ThrownMessage([&] { font.OpenMemory(text.data(), 4096, {}); }),
-              "Invalid file contents. Unknown font file format.");
+    // Releases of the library that reads fonts differ in what they make of it.
+    const ZString message = ThrownMessage([&] { font.OpenMemory(text.data(), 4096, {}); });
+    EXPECT_EQ(message.FindNoCase("Invalid file contents. "), 0) << message.ToStdString();
     EXPECT_EQ(font.GetTextWidth("abc"), 0);
 }
 
