@@ -159,7 +159,8 @@ protected:
     // After it, also when it was silent.
     virtual void EndBlock() {}
     bool IsHostOffline() const;
-    // The effect plays a note from this sample of the host's block on.
+    // The effect plays a note from this sample of the host's block on: the silence after new settings ends
+    // there.
     void BeginNote(int sample) { firstNote = std::min(firstNote, std::max(sample, 0)); }
     // Where a sample of the present piece lies in the host's block.
     int GetHostPosition(int sample) const { return partStart + (pieceStart + sample) / path.GetUpsampling(); }
