@@ -48,7 +48,7 @@ double Sweep(PlayedProduct& product, int index) {
 }
 
 void TurnSwitchesOn(PlayedProduct& product) {
-    constexpr int switchType = static_cast<int>(ZPluginParameterInfo::Type::Switch);
+    constexpr auto switchType = ZPluginParameterInfo::Type::Switch;
     const ZAudioPlugin& plugin = *product.plugin;
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
         if (plugin.GetParameterType(index) == switchType || plugin.GetParameterValueName(index) == "Off")

@@ -18,8 +18,7 @@ inline constexpr int HTTP = 0x201;
 inline constexpr int Graphics = 0x300;
 }  // namespace ZError
 
-// The single exception type of the library; its message can be shown to the user. Thrown by value, caught by
-// reference.
+// What the library throws; its message can be shown to the user. Thrown by value, caught by reference.
 class ZException {
 public:
     ZException(ZString contextText, ZString messageText, int errorCode)

@@ -196,6 +196,7 @@ void BiquadSection::Set(FilterType newType, double newGainDb, double newFrequenc
     ComputeCoefficients(std::pow(10, gainDb / 40));
 }
 
+// As the "Cookbook formulae for audio EQ biquad filter coefficients" have them.
 void BiquadSection::ComputeCoefficients(double amplitude) {
     const double a = amplitude, c = cosW;
     const double root = 2 * std::sqrt(a) * alpha;

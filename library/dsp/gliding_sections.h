@@ -8,8 +8,9 @@ namespace ZAudioFilters {
 
 // One section on its way from one tuning to the next, for all channels. Its latest inputs and outputs do not
 // help there: for another tuning they may be the start of a far louder oscillation, and what is tuned up and
-// down would get louder for ever. So while it moves, the section goes by what rings in it, and by how steep
-// that is in proportion to its own frequency. However it is tuned, neither of them grows by it.
+// down would get louder for ever. So while it moves, the section is a state-variable filter: it goes by what
+// rings in it, and by how steep that is in proportion to its own frequency. However it is tuned, neither of
+// them grows by it.
 class Glide {
 public:
     bool RestsAt(const BiquadSection& next) const { return rest <= 0 && next.SoundsLike(section); }

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-// TCP connections and datagrams over IPv4, as far as a client needs them. Every call blocks, half a minute at
-// the most; a failure leaves its reason in errno.
+// TCP connections and datagrams over IPv4, as far as a client needs them. Calls block, those of a
+// socket for half a minute at the most; a failure leaves its reason in errno.
 namespace ZPlatform {
 
 // The bytes of an address in the order in which they are written: 127.0.0.1 = {127, 0, 0, 1}.

@@ -287,9 +287,10 @@ double ZAudioPlugin::GetParameter(int index) const {
     });
 }
 
-int ZAudioPlugin::GetParameterType(int index) const {
-    return Ask<int>("ZAudioPlugin::GetParameterType", index,
-                    [](auto& adapter, int local) { return adapter.GetParameterType(local); });
+ZPluginParameterInfo::Type ZAudioPlugin::GetParameterType(int index) const {
+    return Ask<ZPluginParameterInfo::Type>(
+        "ZAudioPlugin::GetParameterType", index,
+        [](auto& adapter, int local) { return adapter.GetParameterType(local); });
 }
 
 ZString ZAudioPlugin::GetParameterName(int index) const {

@@ -70,7 +70,7 @@ public:
     double GetParameter(int index) const;
     // Where it stands in a new instance, before any settings are loaded.
     double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }
-    int GetParameterType(int index) const;
+    ZPluginParameterInfo::Type GetParameterType(int index) const;
     // With its section before it.
     ZString GetParameterName(int index) const;
     ZString GetParameterNameWithoutSection(int index) const;
@@ -198,9 +198,7 @@ private:
                      bool replacing);
     void ProcessBlock(ZPorts& ports, int count) override;
     // Whatever is no slider.
-    bool HasSteps(int index) const {
-        return GetParameterType(index) != static_cast<int>(ZPluginParameterInfo::Type::Double);
-    }
+    bool HasSteps(int index) const { return GetParameterType(index) != ZPluginParameterInfo::Type::Double; }
     int FollowSwitches(int count);
     void ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating);
     void Silence(float* const* outputs, int count) const;

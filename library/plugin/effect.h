@@ -252,12 +252,12 @@ protected:
     Ramp ComputeGainRamp(ZPluginParameterInfo& level, int count, double factor = 1);
     void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
     void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
-                 double factor, bool add);
+                 double factor = 1, bool add = false);
     // Mixes with a gain, and moves two channels to the panorama plus an offset, within -1 (left) and 1
     // (right).
     void ApplyGainAndPan(ZPluginParameterInfo& level, ZPluginParameterInfo& panorama,
-                         const float* const* inputs, float* const* outputs, int count, double factor,
-                         double panoramaOffset, bool add);
+                         const float* const* inputs, float* const* outputs, int count, double factor = 1,
+                         double panoramaOffset = 0, bool add = false);
     void CopyInputToOutput(const float* const* inputs, float* const* outputs, int count);
 
     int channelCount = 0;

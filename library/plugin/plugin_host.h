@@ -65,8 +65,6 @@ public:
     ZAudioEffectPlugin& GetEffect() {
         return *reinterpret_cast<ZAudioEffectPlugin*>(Send(ZPluginMessage::GetEffect));
     }
-    int GetTailSize() { return static_cast<int>(Send(ZPluginMessage::GetTailSize)); }
-    void ProcessUpdate() { Send(ZPluginMessage::ProcessUpdate); }
 
 private:
     friend class ZPluginSystem;

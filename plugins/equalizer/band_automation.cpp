@@ -146,9 +146,9 @@ std::optional<double> ZEqualizerBandAutomation::ParseParameterValueName(int inde
     return value ? std::optional(setting.GetPosition(*value)) : std::nullopt;
 }
 
-int ZEqualizerBandAutomation::GetParameterType(int index) const {
+ZPluginParameterInfo::Type ZEqualizerBandAutomation::GetParameterType(int index) const {
     using enum ZPluginParameterInfo::Type;
-    return static_cast<int>(GetSetting(index).show == ZFormatSwitch ? Switch : Double);
+    return GetSetting(index).show == ZFormatSwitch ? Switch : Double;
 }
 
 bool ZEqualizerBandAutomation::IsParameterInterpolated(int index) const {

@@ -20,7 +20,7 @@ public:
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double position) const override;
     std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
-    int GetParameterType(int index) const override;
+    ZPluginParameterInfo::Type GetParameterType(int index) const override;
     bool IsParameterInterpolated(int index) const override;
     const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
 

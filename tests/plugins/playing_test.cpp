@@ -128,7 +128,10 @@ constexpr Change Changes[] = {
      [](PlayedTone& product) { product.Set("Type 2", 0.75); }},
 };
 
-class EveryProductPlays : public testing::TestWithParam<const ZProduct*> {};
+class EveryProductPlays : public testing::TestWithParam<const ZProduct*> {
+protected:
+    static bool PlaysTheSameTwice() { return GetParam()->name != std::string_view("ZNoiseGenerator"); }
+};
 
 INSTANTIATE_TEST_SUITE_P(, EveryProductPlays, testing::ValuesIn(ZProducts),
                          [](const auto& info) { return info.param->name; });
@@ -176,7 +179,7 @@ TEST_P(EveryProductPlays, OnWhenAShortBlockFollowsASwitch) {
 
 // They may also repeat what their automation says of a switch in every block, be it between two steps.
 TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
-    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    if (!PlaysTheSameTwice()) return;
     const auto render = [&](bool isRepeated) {
         PlayedTone product(*GetParam());
         product.shell.SetBlockSize(4096);
@@ -193,7 +196,7 @@ TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
 
 // They cut its blocks.
 TEST_P(EveryProductPlays, OnUndisturbedByNotesThatChangeNothing) {
-    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    if (!PlaysTheSameTwice()) return;
     const auto render = [&](bool withNotes) {
         PlayedTone product(*GetParam());
         for (int block = 0; block < 8; ++block) {
@@ -210,7 +213,7 @@ TEST_P(EveryProductPlays, OnUndisturbedByNotesThatChangeNothing) {
 
 // Nothing is left of what it has played, and what was set meanwhile counts from the first sample on.
 TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
-    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    if (!PlaysTheSameTwice()) return;
     for (unsigned number = 0; number < 16; ++number) {
         SCOPED_TRACE(number);
         PlayedTone fresh(*GetParam()), used(*GetParam());
@@ -233,7 +236,7 @@ TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
 
 // Who compares the sound with and without an effect hears nothing of the switch itself.
 TEST_P(EveryProductPlays, OnUnheardWhileItIsBypassed) {
-    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
+    if (!PlaysTheSameTwice()) return;
     PlayedTone product(*GetParam()), undisturbed(*GetParam());
     const auto play = [&](double seconds) {
         product.Play(seconds);
@@ -251,7 +254,7 @@ TEST_P(EveryProductPlays, OnUnheardWhileItIsBypassed) {
 }
 
 TEST_P(EveryProductPlays, TheMorphPadAsItPlaysAutomation) {
-    if (!GetParam()->features.presetSlots || GetParam()->name == std::string("ZNoiseGenerator")) return;
+    if (!GetParam()->features.presetSlots || !PlaysTheSameTwice()) return;
     PlayedTone morphed(*GetParam()), automated(*GetParam());
     for (PlayedTone* product : {&morphed, &automated}) {
         product->shell.SwitchPreset(1);
@@ -273,7 +276,7 @@ TEST_P(EveryProductPlays, TheMorphPadAsItPlaysAutomation) {
 }
 
 TEST_P(EveryProductPlays, TheSameAgain) {
-    if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // nor should it
+    if (!PlaysTheSameTwice()) return;
     const auto render = [&] {
         PlayedTone product(*GetParam());
         for (const Change& change : Changes) {

@@ -76,8 +76,8 @@ inline void ExpectGlide(const Samples& before, const Samples& after) {
     for (const float sample : after) ASSERT_NEAR(std::exchange(last, sample), sample, 0.01);
 }
 
-// An effect as the shell drives it: made by the function that its module exports, and told everything by
-// messages. It is prepared at once.
+// An effect behind the function that its module exports, and told everything by messages; the shell calls
+// what belongs to the audio directly. It is prepared at once.
 //
 //     EffectFixture<ZTremoloAudioEffectPlugin> tremolo;
 //     tremolo.Set("depth", 1);

@@ -76,6 +76,10 @@ public:
     void Store(ZXMLItem& item);
     // What the element lacks keeps its value; transforms that it lacks are switched off.
     void Load(ZXMLItem& item);
+    // Whichever of the two the context is for.
+    void Store(const ZStoreContext& context) {
+        context.IsSaving() ? Store(context.GetItem()) : Load(context.GetItem());
+    }
 
     // A host moves these four while others read them.
     ZRelaxed<double> shape = static_cast<double>(ZSignalShape::Sine);  // a position among the shapes, 0 … 15

@@ -56,7 +56,8 @@ int ZPitchFFTBase::FindPeakBin() {
         peaks[i] = isPeak ? magnitude[i] : floor;
     }
 
-    // Where something else sounds below the strongest partial, the fundamental is what has overtones.
+    // Where something else sounds below the strongest partial, the fundamental is what has overtones:
+    // a harmonic product spectrum.
     const int strongest = FindLargestPeak();
     strongestPeak = magnitude[strongest];
     const auto below = peaks.begin() + std::max(strongest - 1, firstBin);

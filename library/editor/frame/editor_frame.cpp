@@ -132,7 +132,7 @@ void ZEditorFrame::OnTimer() {
         if (adapter->editorUpdateWanted.exchange(false))
             TellListeners([adapter](ZEditorListener& listener) { listener.OnParametersMoved(*adapter); });
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::ProcessUpdate",
-              [this] { shell.GetEffectHost().ProcessUpdate(); });
+              [this] { shell.GetEffect().ProcessUpdate(); });
     if (isPanelEmptied) OnSettingsReplaced();
     TellListeners([](ZEditorListener& listener) { listener.OnTick(); });
     // Also a control of another window, such as the morphing pad.

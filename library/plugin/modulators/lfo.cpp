@@ -266,8 +266,7 @@ void ZLFO::Store(const ZStoreContext& context) {
     randomizer.Store(context.Child("Random"));
     pitch.Store(context.Child("Pitch"));
 
-    ZXMLItem& signal = *context.GetItem().GetOrAddSubItem("Signal");
-    context.IsSaving() ? shape.Store(signal) : shape.Load(signal);
+    shape.Store(context.Child("Signal"));
     sync.Store(context.Child("Sync"));
 }
 

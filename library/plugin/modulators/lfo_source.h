@@ -7,8 +7,7 @@
 // every piece of a block. The modulator may look up this level in its shape, and mixes the result with the
 // LFO.
 //
-// A source adds its rows in the order in which hosts number them. Their keys name them in the stored
-// settings.
+// The keys of its rows name them in the stored settings.
 class ZLFOSource {
 public:
     virtual ~ZLFOSource() = default;

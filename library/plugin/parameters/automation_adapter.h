@@ -5,6 +5,7 @@
 #include "core/text/string.h"
 #include "core/threads/event.h"
 #include "core/threads/relaxed.h"
+#include "plugin/parameters/parameter_info.h"
 
 class ZAutomationAdapter;
 
@@ -58,8 +59,10 @@ public:
     virtual void SetParameterInterpolating(int, bool) {}
     // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
     virtual bool HasInterpolatedValue() const { return false; }
-    // Of ZPluginParameterInfo. Hosts draw ramps between the values of all but switches.
-    virtual int GetParameterType(int) const { return 1; }
+    // Hosts draw ramps between the values of all but switches.
+    virtual ZPluginParameterInfo::Type GetParameterType(int) const {
+        return ZPluginParameterInfo::Type::Double;
+    }
 
     virtual bool IsRandomizable() const { return true; }
     virtual void Randomize(double amount);

@@ -71,8 +71,8 @@ double ZParameterMainBase::GetParameter(int) const {
     return info.groupSwitch ? info.IsOn() : GetPosition(info.value);
 }
 
-int ZParameterMainBase::GetParameterType(int) const {
-    return IsSwitch() ? static_cast<int>(Type::Switch) : static_cast<int>(info.type);
+ZPluginParameterInfo::Type ZParameterMainBase::GetParameterType(int) const {
+    return IsSwitch() ? Type::Switch : info.type;
 }
 
 ZString ZParameterMainBase::GetParameterName(int) const {

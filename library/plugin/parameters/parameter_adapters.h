@@ -14,7 +14,7 @@ public:
 
     void SetParameter(int index, double position, int flags) override;
     double GetParameter(int index) const override;
-    int GetParameterType(int index) const override;
+    ZPluginParameterInfo::Type GetParameterType(int index) const override;
 
     // "Gain (Band 1)"
     ZString GetParameterName(int index) const override;

@@ -55,7 +55,7 @@ public:
     void BeginAnew() override;
     int GetTailSize() override {
         ZLockGuard guard(processingLock);
-        return effectHost->GetTailSize();
+        return effect->GetTailSize();
     }
     void SendAutomation(int index, double value) override;
 

@@ -47,8 +47,10 @@ const char* GetEditorLabel(int32_t opcode) {
     }
 }
 
-constexpr int BlockTimes = 0x3EC7;
-constexpr int EventTimes = 0x2E00;
+// What the host is asked for before notes, and before a block.
+constexpr int EventTimes = kVstPpqPosValid | kVstTempoValid | kVstBarsValid | kVstTimeSigValid;
+constexpr int BlockTimes = EventTimes | kVstCyclePosValid | kVstTransportChanged | kVstTransportPlaying |
+                           kVstTransportCycleActive | kVstAutomationWriting | kVstAutomationReading;
 
 }  // namespace
 

@@ -138,10 +138,15 @@ struct VstTimeInfo {
 static_assert(sizeof(VstTimeInfo) == 88);
 
 enum TimeFlags : int32_t {
+    kVstTransportChanged = 0x1,
     kVstTransportPlaying = 0x2,
+    kVstTransportCycleActive = 0x4,
+    kVstAutomationWriting = 0x40,
+    kVstAutomationReading = 0x80,
     kVstPpqPosValid = 0x200,
     kVstTempoValid = 0x400,
     kVstBarsValid = 0x800,
+    kVstCyclePosValid = 0x1000,
     kVstTimeSigValid = 0x2000,
 };
 

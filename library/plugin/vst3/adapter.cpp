@@ -356,8 +356,7 @@ int32_t ZAudioPluginVST3Adapter::getParameterCount() {
 
 bool ZAudioPluginVST3Adapter::IsSwitch(uint32_t id) const {
     if (!IsPluginParameter(id)) return id == BypassIdentifier;
-    return plugin->GetParameterType(static_cast<int>(id)) ==
-           static_cast<int>(ZPluginParameterInfo::Type::Switch);
+    return plugin->GetParameterType(static_cast<int>(id)) == ZPluginParameterInfo::Type::Switch;
 }
 
 Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* info) {

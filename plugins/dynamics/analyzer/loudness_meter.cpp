@@ -65,7 +65,8 @@ double ZLoudnessMeterITU1770::GetLoudness(Measure measure) const {
         const double weight = i < 3 ? 1 : 1.41;  // what comes from behind is heard louder
         power += weight * GetPower(channels[i], measure);
     }
-    return 10 * std::log10(std::max(power, 1e-20)) + 22.309;
+    // The standard's offset, and from LUFS to LU.
+    return 10 * std::log10(std::max(power, 1e-20)) + (23 - 0.691);
 }
 
 double ZLoudnessMeterITU1770::GetPower(const Channel& channel, Measure measure) const {

@@ -25,7 +25,9 @@ public:
     ZString GetParameterValueName(int index) const override;
     ZString GetParameterValueNameFrom01(int index, double value) const override;
     std::optional<double> ParseParameterValueName(int index, const ZString& text) const override;
-    int GetParameterType(int) const override { return static_cast<int>(ZPluginParameterInfo::Type::Switch); }
+    ZPluginParameterInfo::Type GetParameterType(int) const override {
+        return ZPluginParameterInfo::Type::Switch;
+    }
 
     static const std::array<const char*, 4> TypeNames;
     ZRelaxed<int> type = 0;

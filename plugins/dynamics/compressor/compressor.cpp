@@ -185,7 +185,7 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
     ZLockGuard guard(lock);
     if (isOnlyGain && glided == glideLength) {
         detectors = {};
-        MixGain(gain, inputs, outputs, count, 1, false);
+        MixGain(gain, inputs, outputs, count);
         ApplyGain(outputGain, outputs, count);
     } else {
         const Ramp inputRamp = ComputeGainRamp(gain, count);
@@ -229,6 +229,7 @@ void ZCompressorAudioEffectPlugin::ProcessPiece(const Piece& piece, const float*
             for (int i = 0; i < count; ++i) power[i] += heard[i] * heard[i];
         }
         ZVectorScale(power, count, 1 / static_cast<float>(group));
+        // Twice, since a power goes with the square of the gain.
         ZApplyRamp(piece.inputGain, power, start, count);
         ZApplyRamp(piece.inputGain, power, start, count);
 

@@ -280,7 +280,7 @@ int ZUtilityAudioEffectPlugin::GetTailSize() {
 
 void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                         float* const* outputs, int count) {
-    ApplyGainAndPan(volume, panorama, inputs, outputs, count, 1, 0, false);
+    ApplyGainAndPan(volume, panorama, inputs, outputs, count);
     ApplyGain(gain, outputs, count);
 
     ZLockGuard guard(lock);

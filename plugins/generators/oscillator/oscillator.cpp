@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "core/xml/xml_item.h"
 #include "dsp/channels.h"
 #include "dsp/turns.h"
 #include "values/format.h"
@@ -114,8 +113,7 @@ void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
 
 void ZOscillatorAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     context.Within(0, 127).AlwaysValue("NoteIndex", noteIndex, DefaultNote);
-    ZXMLItem& item = *context.GetItem().GetOrAddSubItem("Shape");
-    context.IsSaving() ? shape.Store(item) : shape.Load(item);
+    shape.Store(context.Child("Shape"));
 }
 
 void ZOscillatorAudioEffectPlugin::NoteReceiver::ProcessNote(int, double, int, int note, double, bool on) {

@@ -4,7 +4,6 @@
 #include <numbers>
 #include <utility>
 
-#include "core/xml/xml_item.h"
 #include "dsp/fade.h"
 #include "dsp/feedback.h"
 #include "dsp/pieces.h"
@@ -65,7 +64,7 @@ static_assert(std::size(Designs) == std::size(Characters));
 // Below 50 Hz and above 20 kHz the two sounds are in phase, and up to 3 dB louder together. So what returns
 // beyond this part has lost both ends, or a slow shift would make it grow without end.
 constexpr double PlainFeedback = 0.69;
-constexpr FilterDesign ReturnedBand = {2167, 0.0229};
+constexpr FilterDesign ReturnedBand = {2167, 0.0229};  // half of the power at 50 Hz and at 20 kHz
 
 // How loud a wave makes the two sounds together, beside a sine.
 double GetLoudness(const ZSignalGenerator& shape) {
@@ -356,6 +355,5 @@ void ZFrequencyShifterAudioEffectPlugin::PutOut(Channel& channel, const Ramps& r
 }
 
 void ZFrequencyShifterAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
-    ZXMLItem& item = *context.GetItem().GetOrAddSubItem("Shape");
-    context.IsSaving() ? shape.Store(item) : shape.Load(item);
+    shape.Store(context.Child("Shape"));
 }
