@@ -8,8 +8,8 @@
 
 namespace {
 
-// A line for each parameter: the format, the product, the number by which projects know it, its name, and
-// whether it is a switch.
+// A line for each parameter: the format, the product, the number by which projects know it, its name, whether
+// it is a switch, and its default.
 const char* const ListPath = SOURCE_FOLDER "/tests/host/parameters.txt";
 
 std::vector<std::string> ListParameters(const std::string& product, ZPluginFormat format) {
@@ -18,7 +18,8 @@ std::vector<std::string> ListParameters(const std::string& product, ZPluginForma
     for (int index = 0; index < plugin->GetParameterCount(); ++index) {
         std::ostringstream line;
         line << GetFormatName(format) << ' ' << product << ' ' << plugin->GetParameterNumber(index) << ' '
-             << plugin->GetParameterName(index) << (plugin->IsSwitch(index) ? " (switch)" : "");
+             << plugin->GetParameterName(index) << (plugin->IsSwitch(index) ? " (switch)" : "") << " = "
+             << plugin->GetParameterText(index);
         lines.push_back(line.str());
     }
     return lines;

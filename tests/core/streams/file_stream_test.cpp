@@ -123,11 +123,15 @@ TEST_F(FileStreamTest, KeepsTheOldFileWhenReplacingFails) {
     const auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &small);
     const std::string contents(5000, 'n');
-    const ZString message = ThrownMessage([&] { ZReplaceFile(Path("file"), contents.data(), 5000); });
+    // A short file fails only when it is flushed.
+    std::vector<ZString> messages;
+    for (const int size : {5000, 2000})
+        messages.push_back(ThrownMessage([&] { ZReplaceFile(Path("file"), contents.data(), size); }));
     setrlimit(RLIMIT_FSIZE, &limit);
     std::signal(SIGXFSZ, oldHandler);
 
-    EXPECT_EQ(message, ZFormat("Error writing to file \"{0}\". Probably disk full.", Path("file")));
+    for (const ZString& message : messages)
+        EXPECT_EQ(message, ZFormat("Error writing to file \"{0}\". Probably disk full.", Path("file")));
     EXPECT_EQ(Get("file"), "old");
     EXPECT_EQ(FileCount(), 1);
 }

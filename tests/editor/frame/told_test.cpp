@@ -31,6 +31,13 @@ void Look(ZControl&) {}
 
 const Edit Edits[] = {
     {"Slider", ZTremoloProduct, [](Told& t) { t.hand.Wheel(t.Get("Depth"), 1); }, "(Depth Depth Depth) "},
+    {"SliderThatIsLetGo", ZTremoloProduct,
+     [](Told& t) {
+         t.hand.Wheel(t.Get("Depth"), 1);
+         t.editor->Tick();
+         EXPECT_EQ(t.editor->TakeTold(), "(Depth Depth Depth) ") << "while the editor stays open";
+     },
+     ""},
     {"SliderThatIsHeld", ZTremoloProduct,
      [](Told& t) {
          t.hand.Press({t.Get("Depth"), 50, 5});

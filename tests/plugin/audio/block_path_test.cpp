@@ -176,6 +176,10 @@ TEST(BlockPath, UpsamplesWithoutChangingTheSound) {
             if (highQuality) ExpectNear(output[0], Delayed(sine, latency), latency, 1e-3f);
             EXPECT_NEAR(std::abs(MeasureTone(output[1], 440)), 0.5, 1e-3);
             EXPECT_EQ(plugin.allocations, 0u);
+            // The effect counts its own in the samples that it gets.
+            plugin.effect.latency = 100 * factor;
+            plugin.shell.InitProcessing();
+            EXPECT_EQ(plugin.shell.GetTotalLatency(), latency + 100);
         }
     }
 }
@@ -224,6 +228,16 @@ TEST(BlockPath, KeepsOutWhatIsNoNumber) {
     sine[200] = std::numeric_limits<float>::infinity();
     expected[100] = expected[200] = 0;
     for (bool inPlace : {false, true}) ExpectNear(plugin.Process({sine, sine}, 512, inPlace)[1], expected);
+}
+
+// The filters of the up-sampling would let a limited sound swing beyond it again.
+TEST(BlockPath, AProductThatClipsStaysWithinFullScale) {
+    ZProduct limiter = ShellFixture::product;
+    limiter.features.clipsOutput = true;
+    ShellFixture plugin(2, 1024, limiter);
+    plugin.shell.SetUpsampling(2, false);
+    plugin.Set("Gain", 0.75);
+    EXPECT_EQ(std::ranges::max(plugin.Process(MakeStereo())[0]), 1);
 }
 
 TEST(BlockPath, LetsNothingEndlessOut) {

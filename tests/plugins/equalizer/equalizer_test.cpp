@@ -344,6 +344,10 @@ TEST(Equalizer, TellsTheHostOnlyWhatItDoesNotKnow) {
 
 TEST(Equalizer, KeepsItsState) {
     Equalizer equalizer;
+    ZXMLItem fresh("settings");
+    equalizer.Store(fresh);
+    EXPECT_EQ(fresh.FindSubItem("Graph")->GetSubItem(3)->GetAttributes().Count(), 4)
+        << "what a band leaves out would change in saved projects";
     equalizer.ChangeAllParameters();
     for (int i = 0; i < equalizer.GetBands().count; ++i)
         equalizer.GetBands().SetParameter(i, i % 7 == 0 ? i % 2 : 0.3 + 0.01 * i, 0);

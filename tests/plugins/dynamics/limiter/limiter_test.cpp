@@ -98,6 +98,15 @@ TEST(Limiter, HarmonicsGlideIntoTheSound) {
     }
 }
 
+// Nobody's ears expect 24 dB more.
+TEST(Limiter, RandomLeavesTheGainsAlone) {
+    Limiter limiter;
+    const double all = 1;
+    limiter.Send(ZPluginMessage::Randomize, {intptr_t(&all)});
+    for (const char* key : {"gain", "OutputGain", "HGain"}) EXPECT_EQ(limiter.GetParameter(key).Get(), 0);
+    EXPECT_NE(limiter.GetParameter("threshold").Get(), 0.8);
+}
+
 TEST(Limiter, TheInputLevelForgetsAnEndlessSample) {
     Limiter limiter;
     limiter.Process(Samples{INFINITY});

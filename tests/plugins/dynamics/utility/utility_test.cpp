@@ -111,12 +111,14 @@ TEST(Utility, DelaysExactly) {
 TEST(Utility, RunsAnExpression) {
     Utility utility;
     utility.SetAtOnce("Param1", 0.25);
+    utility.SetAtOnce("Param2", 0.5);
     utility.SetAtOnce("ExpressionEnabled", 1);
     EXPECT_EQ(utility.Send(ZPluginMessage::GetTailSize), -1);
 
     // Former outputs are those before limiting.
     const std::pair<const char*, Samples> cases[] = {
         {"x*2", {1, -0.5f, 0, 0}},
+        {"x*p2", {0.25f, -0.125f, 0, 0}},
         {"x + x1 + y1*p1 + 0*x4", {0.5f, 0.375f, -0.15625f, -0.0390625f}},
         {"n == 2 ? sr / 96000 : y2", {0, 0, 0.5f, 0}},
         {"x*4 + y1/4", {1, -0.5f, -0.125f, -0.03125f}},

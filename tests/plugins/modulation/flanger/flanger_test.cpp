@@ -102,6 +102,17 @@ TEST(Flanger, ANewRangeIsReachedByGliding) {
     ExpectDelayed(flanger.Process(MakeImpulse(1000)), MakeFilteredImpulse(1000), 4 + 2 * 96, 1e-5);
 }
 
+TEST(Flanger, FeedbackRepeatsTheSoundWithItsSign) {
+    const auto again = std::polar(1.0, -2 * std::numbers::pi * 1000 * 3 / 48000);  // 3 samples later
+    for (const double feedback : {-0.5, 0.5}) {
+        Flanger flanger;
+        flanger.SetAtOnce("Depth", 2);
+        flanger.SetAtOnce("Feedback", feedback);
+        const double level = std::abs(MeasureTone(flanger.Process(MakeSine(1000, 9600, 0.1)), 1000));
+        EXPECT_NEAR(level, 0.1 / std::abs(1.0 - feedback * again), 0.001) << feedback;
+    }
+}
+
 TEST(Flanger, FeedbackNeverGrows) {
     for (const bool sinc : {false, true})
         for (const double feedback : {-1.0, 1.0}) {

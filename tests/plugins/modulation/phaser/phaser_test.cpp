@@ -57,6 +57,14 @@ TEST(Phaser, NewSettingsJoinSmoothly) {
     }
 }
 
+TEST(Phaser, TheMixGlidesThroughABlock) {
+    Phaser phaser(1);
+    const Samples steady(4800, 0.5f);
+    const Samples before = phaser.Process(steady);
+    phaser.Set("Depth", 1);
+    ExpectGlide(before, phaser.Process(steady));
+}
+
 TEST(Phaser, FullFeedbackFades) {
     Phaser phaser(1);
     phaser.SetShape(ZSignalShape::Noise);
