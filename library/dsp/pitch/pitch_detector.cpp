@@ -107,8 +107,7 @@ void ZPitchDetectorFFT::ProcessFrame(float* spectrum) {
     analysis.Analyze(spectrum);
     if (threshold > 0 && analysis.GetLargestMagnitude() < size / 2 * threshold) return;
     const int bin = analysis.FindPeakBin();
-    // What sounds above the range leaves nothing but traces within it.
-    if (bin < 1 || analysis.GetStrongestPeak() < 0.003f * analysis.GetLargestMagnitude()) return;
+    if (bin < 1 || analysis.HasOnlyTraces()) return;
     const double frequency = analysis.GetFrequency(bin);
     if (frequency >= minFrequency && frequency <= maxFrequency && IsStable(frequency)) pitch = frequency;
 }

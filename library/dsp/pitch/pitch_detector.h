@@ -32,8 +32,8 @@ public:
     }
     double GetFrequency(int bin) const { return GetFrequency(bin, GetTurn(bin)); }
     float GetLargestMagnitude() const { return largest; }
-    // Of the peaks in which FindPeakBin has looked.
-    float GetStrongestPeak() const { return strongestPeak; }
+    // What sounds above the range leaves nothing but traces among the peaks in which FindPeakBin has looked.
+    bool HasOnlyTraces() const { return strongestPeak < 0.003f * largest; }
 
     ZList<float> magnitudes;  // size / 2
 

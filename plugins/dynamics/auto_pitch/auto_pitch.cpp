@@ -175,6 +175,8 @@ void ZAutoPitchAudioEffectPlugin::DetectPitch() {
     const int bin = analysis.FindPeakBin();
     const double frequency = bin > 0 ? analysis.GetFrequency(bin) : 0;
     if (frequency >= 50 && frequency <= 2000) detectedNote = ZFrequencyToNote(frequency);
+    // What sounds above the range stays as it is.
+    if (bin > 0 && analysis.HasOnlyTraces()) detectedNote = -1;
     corrector.Step(detectedNote, processors[0].GetHop());
     ratio = std::exp2((corrector.outputNote - corrector.inputNote) / 12);
     tuning = {corrector.inputNote, corrector.outputNote, corrector.targetNote};

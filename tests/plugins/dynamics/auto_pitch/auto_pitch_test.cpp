@@ -72,6 +72,14 @@ TEST(AutoPitch, CorrectsADetunedVoice) {
     }
 }
 
+TEST(AutoPitch, LeavesTonesAboveItsRange) {
+    for (const double frequency : {2349.3, 4186.0}) {
+        AutoPitch effect;
+        const Samples output = effect.Process(MakeSine(frequency, 96000, 0.3));
+        EXPECT_NEAR(std::abs(MeasureTone(output, frequency)), 0.3, 0.01) << frequency;
+    }
+}
+
 TEST(AutoPitch, HearsThePitchAboveAnOffset) {
     for (const int rate : {22050, 48000, 384000}) {
         AutoPitch effect(1, rate);
