@@ -425,7 +425,7 @@ int main(int argc, char** argv) {
     // One for all tries. The first editor that a user ever opens stores a setting, and waits for the disk.
     const EmptyHome home;
     const std::string side = std::to_string(Bench::ScreenSide);
-    const TestScreen screen(false, side + "x" + side);
+    const TestScreen screen(false, side + "x" + side + "x24");
 
     PrintTexts(&Column::title);
     PrintTexts(&Column::unit);

@@ -85,10 +85,10 @@ private:
 // A screen of its own for each test, and a hand at its mouse and keyboard.
 class TestScreen {
 public:
-    explicit TestScreen(bool hasManager = false, const std::string& size = "1000x700")
+    explicit TestScreen(bool hasManager = false, const std::string& format = "1000x700x24")
         // Without -r a key repeats itself when whoever types is held up.
-        : server({"Xvfb", "-displayfd", "%", "-screen", "0", size + "x24", "-nolisten", "tcp", "-terminate",
-                  "-r"}) {
+        : server(
+              {"Xvfb", "-displayfd", "%", "-screen", "0", format, "-nolisten", "tcp", "-terminate", "-r"}) {
         const std::string number = server.ReadLine();
         if (number.empty()) throw std::runtime_error("Cannot start Xvfb");
         setenv("DISPLAY", (":" + number).c_str(), 1);

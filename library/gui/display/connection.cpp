@@ -73,7 +73,9 @@ ZConnection::ZConnection() {
     xcb_screen_iterator_t screens = xcb_setup_roots_iterator(xcb_get_setup(connection));
     while (screenNumber-- > 0 && screens.rem > 1) xcb_screen_next(&screens);
     screen = screens.data;
-    ChooseVisual();
+    ChooseVisual(24);
+    // Beside ten bits for each colour, as beside five, servers offer ours with an alpha channel only.
+    if (!visual) ChooseVisual(32);
     if (!visual) fail("The display has no 24-bit colours.");
     InternAtoms();
 }
@@ -94,9 +96,10 @@ xcb_atom_t ZConnection::GetAtom(std::string_view name) const {
     return reply ? reply->atom : XCB_NONE;
 }
 
-void ZConnection::ChooseVisual() {
+void ZConnection::ChooseVisual(uint8_t wantedDepth) {
+    depth = wantedDepth;
     for (auto depths = xcb_screen_allowed_depths_iterator(screen); depths.rem; xcb_depth_next(&depths)) {
-        if (depths.data->depth != 24) continue;
+        if (depths.data->depth != depth) continue;
         for (auto visuals = xcb_depth_visuals_iterator(depths.data); visuals.rem;
              xcb_visualtype_next(&visuals)) {
             const bool isRoots = visuals.data->visual_id == screen->root_visual;

@@ -68,6 +68,7 @@ public:
 
     xcb_window_t GetRoot() const { return screen->root; }
     xcb_visualid_t GetVisual() const { return visual; }
+    uint8_t GetDepth() const { return depth; }
     xcb_colormap_t GetColormap() const { return colormap; }
 
     // What the server has sent belongs to whoever has taken it.
@@ -122,12 +123,13 @@ private:
     // None for a window that stands on the screen.
     xcb_window_t GetParent(xcb_window_t window) const;
     void InternAtoms();
-    void ChooseVisual();
+    void ChooseVisual(uint8_t wantedDepth);
     ZList<ZRect> GetMonitors() const;
 
     xcb_connection_t* connection;
     xcb_screen_t* screen = nullptr;
     xcb_visualid_t visual = XCB_NONE;
+    uint8_t depth = 24;
     xcb_colormap_t colormap = XCB_NONE;
     std::array<xcb_atom_t, static_cast<size_t>(ZAtom::Count)> atoms{};
 };

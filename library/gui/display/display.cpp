@@ -237,7 +237,7 @@ xcb_gcontext_t ZDisplay::GetGraphicsContext() {
     if (!graphicsContext) {
         // For windows like ours, whose depth need not be the root's.
         const xcb_pixmap_t sample = xcb_generate_id(connection);
-        xcb_create_pixmap(connection, 24, sample, connection.GetRoot(), 1, 1);
+        xcb_create_pixmap(connection, connection.GetDepth(), sample, connection.GetRoot(), 1, 1);
         graphicsContext = xcb_generate_id(connection);
         xcb_create_gc(connection, graphicsContext, sample, 0, nullptr);
         xcb_free_pixmap(connection, sample);

@@ -38,7 +38,7 @@ uint32_t Side(int length) {
 }
 
 // As xcb_put_image, which wants the rows in one piece: these are sent from where they lie.
-void PutImage(xcb_connection_t* connection, xcb_window_t window, xcb_gcontext_t context,
+void PutImage(const ZConnection& connection, xcb_window_t window, xcb_gcontext_t context,
               const ZBitmap& picture, const ZRect& part) {
     xcb_put_image_request_t request{.format = XCB_IMAGE_FORMAT_Z_PIXMAP,
                                     .drawable = window,
@@ -47,7 +47,7 @@ void PutImage(xcb_connection_t* connection, xcb_window_t window, xcb_gcontext_t 
                                     .height = static_cast<uint16_t>(part.Height()),
                                     .dst_x = static_cast<int16_t>(part.left),
                                     .dst_y = static_cast<int16_t>(part.top),
-                                    .depth = 24};
+                                    .depth = connection.GetDepth()};
     constexpr size_t spare = 2;  // XCB writes in front of the first piece
     std::vector<iovec> pieces(spare);
     pieces.push_back({&request, sizeof request});
@@ -85,9 +85,10 @@ void ZSystemWindow::Create() {
     // A host's toolkit must not come between us and our own window either.
     const uint32_t values[] = {0, host || isFree, EventMask, connection.GetColormap()};
     const auto cookie = xcb_create_window(
-        connection, 24, id, host ? host : connection.GetRoot(), static_cast<int16_t>(position.x),
-        static_cast<int16_t>(position.y), static_cast<uint16_t>(Side(size.x)),
-        static_cast<uint16_t>(Side(size.y)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, connection.GetVisual(),
+        connection, connection.GetDepth(), id, host ? host : connection.GetRoot(),
+        static_cast<int16_t>(position.x), static_cast<int16_t>(position.y),
+        static_cast<uint16_t>(Side(size.x)), static_cast<uint16_t>(Side(size.y)), 0,
+        XCB_WINDOW_CLASS_INPUT_OUTPUT, connection.GetVisual(),
         XCB_CW_BORDER_PIXEL | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, values);
     sizeRequest = cookie.sequence;
 

@@ -12,7 +12,7 @@
 class AtTheScreen : public testing::Test {
 protected:
     // A server takes longer to start than most of these tests to run.
-    static void SetUpTestSuite() { screen.emplace(false, "1200x1000"); }
+    static void SetUpTestSuite() { screen.emplace(false, "1200x1000x24"); }
     static void TearDownTestSuite() { screen.reset(); }
 
     const EmptyHome home;
