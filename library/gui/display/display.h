@@ -62,6 +62,7 @@ public:
     ZMessageReceiver& receiver;
     ZConnection connection;
     ZMessageQueue queue;
+    ZKeyboard keyboard{connection};
     ZFocus focus{*this};
     ZPointer pointer{*this};
     ZSelections selections{*this};
@@ -75,7 +76,6 @@ private:
     void OnClientMessage(const xcb_client_message_event_t& event);
     bool TakePaint(ZMessage& message);
 
-    ZKeyboard keyboard{connection};
     ZList<ZSystemWindow*> windows;
     xcb_gcontext_t graphicsContext = XCB_NONE;
 };

@@ -31,6 +31,7 @@ bool ZFocus::HasUserLeft(const ZSystemWindow& window) const {
 void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
     isAwaited = isAway = false;
     if (window) hasUserLeft = false;
+    display.keyboard.DropAccent();
     ZSystemWindow* const previous = std::exchange(current, window);
     if (previous && previous->IsMenu() && !(window && window->IsMenu()))
         xcb_ungrab_keyboard(display.connection, XCB_CURRENT_TIME);

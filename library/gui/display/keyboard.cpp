@@ -100,6 +100,10 @@ uint8_t FindCode(xkb_keymap& layout, uint8_t keycode, uint32_t group, uint32_t l
     return count > 0 ? FindCode(symbols[0]) : uint8_t{0};
 }
 
+// What an accent writes that waits for its letter. Text fields take it and leave it out: were the key the
+// host's, it might be sent back, and an accent that comes twice stands alone.
+constexpr char16_t Nothing = 1;
+
 const char* GetLocaleName() {
     for (const char* variable : {"LC_ALL", "LC_CTYPE", "LANG"})
         if (const char* name = getenv(variable); name && *name) return name;
@@ -152,6 +156,10 @@ bool ZKeyboard::HandleEvent(const xcb_generic_event_t& event) {
     return true;
 }
 
+void ZKeyboard::DropAccent() {
+    if (compose) xkb_compose_state_reset(compose.get());
+}
+
 ZMessage::Key ZKeyboard::Translate(uint8_t keycode, uint16_t modifiers, bool pressed) {
     ZMessage::Key key{.keycode = keycode, .state = modifiers};
     if (isLayoutOld) LoadLayout();
@@ -162,6 +170,8 @@ ZMessage::Key ZKeyboard::Translate(uint8_t keycode, uint16_t modifiers, bool pre
     key.code = GetCode(keycode, group);
     const bool isAlt = modifiers & XCB_MOD_MASK_1;
     if (pressed && !isAlt) Write(xkb_state_key_get_one_sym(state.get(), keycode), keycode, key.text);
+    // Backspace takes back an accent that waits, and no letter.
+    if (key.code == ZKey::Backspace && key.text[0] == Nothing) key.code = 0;
     return key;
 }
 
@@ -188,19 +198,31 @@ uint8_t ZKeyboard::GetAmericanLetter(uint8_t keycode) {
     return 'A' <= code && code <= 'Z' ? code : uint8_t{0};
 }
 
-void ZKeyboard::Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]) {
-    char bytes[32] = {};
+xkb_compose_status ZKeyboard::Compose(xkb_keysym_t symbol) {
     const bool isFed = compose && xkb_compose_state_feed(compose.get(), symbol) == XKB_COMPOSE_FEED_ACCEPTED;
-    const auto status = isFed ? xkb_compose_state_get_status(compose.get()) : XKB_COMPOSE_NOTHING;
-    if (status == XKB_COMPOSE_COMPOSED)
-        xkb_compose_state_get_utf8(compose.get(), bytes, sizeof bytes);
-    else if (status == XKB_COMPOSE_NOTHING)
-        xkb_state_key_get_utf8(state.get(), keycode, bytes, sizeof bytes);
+    return isFed ? xkb_compose_state_get_status(compose.get()) : XKB_COMPOSE_NOTHING;
+}
 
-    const ZString written = ZString::FromUTF8(bytes);
-    if (written.IsEmpty() || written.Length() > 2 || written[0] == 0x7F) return;
+void ZKeyboard::Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]) {
     const bool isControl =
         xkb_state_mod_name_is_active(state.get(), XKB_MOD_NAME_CTRL, XKB_STATE_MODS_EFFECTIVE) > 0;
+    if (isControl) DropAccent();
+    auto status = isControl ? XKB_COMPOSE_NOTHING : Compose(symbol);
+    // An accent takes the place of one that waits.
+    if (status == XKB_COMPOSE_CANCELLED && Compose(symbol) == XKB_COMPOSE_COMPOSING)
+        status = XKB_COMPOSE_COMPOSING;
+
+    char bytes[32] = {};
+    if (status == XKB_COMPOSE_COMPOSED)
+        xkb_compose_state_get_utf8(compose.get(), bytes, sizeof bytes);
+    else
+        xkb_state_key_get_utf8(state.get(), keycode, bytes, sizeof bytes);
+
+    ZString written = ZString::FromUTF8(bytes);
+    // A letter that the accent does not fit is lost with it.
+    const bool isBrokenOff = status == XKB_COMPOSE_CANCELLED && !written.IsEmpty();
+    if (status == XKB_COMPOSE_COMPOSING || isBrokenOff) written = ZString::FromChar(Nothing);
+    if (written.IsEmpty() || written.Length() > 2 || written[0] == 0x7F) return;
     if (isControl && written[0] >= ' ') return;
     for (int i = 0; i < written.Length(); ++i) text[i] = written[i];
 }

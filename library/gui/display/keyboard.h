@@ -17,6 +17,8 @@ public:
     ZMessage::Key Translate(uint8_t keycode, uint16_t state, bool pressed);
     // True when the event was about the keyboard's layout.
     bool HandleEvent(const xcb_generic_event_t& event);
+    // One that waits for its letter: the next one is for another field.
+    void DropAccent();
 
 private:
     template <auto Function>
@@ -27,6 +29,8 @@ private:
     void LoadLayout();
     uint8_t GetCode(uint8_t keycode, uint32_t group);
     uint8_t GetAmericanLetter(uint8_t keycode);
+    // What the key does to an accent.
+    xkb_compose_status Compose(xkb_keysym_t symbol);
     void Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]);
 
     const ZConnection& connection;

@@ -111,7 +111,10 @@ void ZPointer::OnButton(const xcb_button_press_event_t& event, bool pressed) {
     };
     if (event.detail < 1 || event.detail > std::size(buttons)) return;
     const Button& button = buttons[event.detail - 1];
-    if (pressed) display.focus.OnPress(*window);
+    if (pressed) {
+        display.keyboard.DropAccent();
+        display.focus.OnPress(*window);
+    }
     // The server tells what was held before the event.
     if (pressed)
         mouse.modifiers |= button.modifier;

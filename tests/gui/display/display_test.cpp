@@ -69,6 +69,30 @@ TEST_F(Display, WritesWhatTheKeyboardSays) {
     EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left}));
 }
 
+// An accent writes something by itself, or it would be the host's, who may send it back.
+TEST_F(Display, KeepsAnAccentForItsLetter) {
+    OtherProgram({"setxkbmap", "de"}).Wait();
+    const std::pair<const char*, ZString> cases[] = {
+        {"key dead_acute click 4 key e", u"\1é"},
+        {"key dead_acute click 1 key e", u"\1e"},  // it may lead to another field
+        {"key dead_acute key BackSpace key e", u"\1\1e"},
+        {"key dead_acute key F5", u"\1"},
+        {"key dead_grave key dead_acute key e", u"\1\1é"},
+        {"key ctrl+dead_acute key e", u"e"},
+        {"key dead_acute key ctrl+Left key e", u"\1e"},
+    };
+    for (const auto& [typed, written] : cases) {
+        screen.Do(std::string("mousemove 110 110 ") + typed + " click 3");
+        ZString text;
+        for (const ZMessage& press : program.TakeUntil(ZMessage::RightUp, {ZMessage::KeyDown})) {
+            const auto key = press.First<ZMessage::Key>();
+            if (key.text[0]) text.AppendChar(key.text[0]);
+            EXPECT_NE(key.code, ZKey::Backspace) << "It would take a letter too.";
+        }
+        EXPECT_EQ(text, written) << typed;
+    }
+}
+
 // With a keyboard that has no Latin letters.
 TEST_F(Display, ReadsShortcutsInEveryScript) {
     constexpr uint8_t keyC = 54, keyBracket = 34;
@@ -92,6 +116,17 @@ TEST_F(Display, ReadsShortcutsInEveryScript) {
         EXPECT_EQ(press.code, code) << layout;
         EXPECT_EQ(ZString::FromChar(press.text[0]), text) << layout;
     }
+}
+
+TEST(DisplayWithTenBitsForEachColor, ShowsWindows) {
+    const TestScreen screen(false, "400x300x30");
+    Program program;
+    program.window.Show();
+    ZBitmap picture(200, 100);
+    picture.Fill({255, 255, 255});
+    program.window.Draw(picture, {0, 0, 199, 99});
+    EXPECT_TRUE(
+        Becomes([&] { return TestScreen::GetPixel(program.display.connection, 150, 150) == 0xFFFFFF; }));
 }
 
 TEST_F(Display, CapturesTheMouse) {
