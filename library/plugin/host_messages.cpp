@@ -151,6 +151,7 @@ void ZHostMessages::TellWaiting() {
     std::thread::id nobody;
     if (!teller.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
     while (isAnyWaiting.exchange(false)) TellAll();
+    if (!hasOpenEdit) OnAllTold();
     teller = std::thread::id();
 }
 
@@ -196,8 +197,10 @@ void ZHostMessages::Tell(int index, double value) {
 }
 
 void ZHostMessages::TellEnds(int presentEdit) {
+    hasOpenEdit = false;
     for (int index = 0; index < bypass; ++index) {
         Slot& slot = slots[index];
+        if (slot.toldEdit == presentEdit) hasOpenEdit = true;
         if (slot.toldEdit == NoEdit || slot.toldEdit == presentEdit) continue;
         slot.toldEdit = NoEdit;
         TellEnd(index);

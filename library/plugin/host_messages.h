@@ -63,6 +63,8 @@ protected:
     virtual void TellEnd(int index) = 0;
     virtual void TellBypass(bool bypassed) = 0;
     virtual void TellStateChange() = 0;
+    // Nothing waits any more, and no edit goes on.
+    virtual void OnAllTold() {}
     // Something waits, for hosts that can be asked to call. On any thread.
     virtual void WakeHost() {}
 
@@ -103,6 +105,7 @@ private:
     std::atomic<bool> latencyChanged = false;
     std::atomic<uint64_t> editorSize = 0;  // both sides; 0 when the host knows it
     std::atomic<bool> isAnyWaiting = false;
+    bool hasOpenEdit = false;             // the host has heard its beginning, but not its end
     std::atomic<std::thread::id> teller;  // the thread on which the host is being told
     std::atomic<bool> isAnyLed = false;
     std::atomic<Clock::time_point> lastLed;

@@ -338,7 +338,11 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
 
 Result ZAudioPluginVST3Adapter::getState(IBStream* stream) {
     return ZBoundary("ZAudioPluginVSTAdapter::getState", kResultFalse, [&] {
+        // It would be too early to let the host keep it now: it asks both halves of a plug-in before it
+        // knows.
+        const bool isSavedAgain = latestEdit.exchange(LatestEdit::Kept) != LatestEdit::Kept;
         TellHostEverything();
+        if (isSavedAgain || latestEdit == LatestEdit::Told) latestEdit = LatestEdit::Saved;
         ZMemoryStream state = plugin.Run(ZMemoryStream(), [this] { return ZSaveHostState(*plugin); });
         const auto size = static_cast<int32_t>(state.GetSize());
         if (size == 0) return kResultFalse;
@@ -490,7 +494,7 @@ void ZAudioPluginVST3Adapter::TellBegin(int index) {
 }
 
 void ZAudioPluginVST3Adapter::TellParameter(int index, double value) {
-    if (handler) handler->performEdit(static_cast<uint32_t>(index), value);
+    if (handler) PerformEdit(static_cast<uint32_t>(index), value);
 }
 
 void ZAudioPluginVST3Adapter::TellEnd(int index) {
@@ -500,8 +504,13 @@ void ZAudioPluginVST3Adapter::TellEnd(int index) {
 void ZAudioPluginVST3Adapter::TellBypass(bool bypassed) {
     if (!handler) return;
     handler->beginEdit(BypassIdentifier);
-    handler->performEdit(BypassIdentifier, bypassed);
+    PerformEdit(BypassIdentifier, bypassed);
     handler->endEdit(BypassIdentifier);
+}
+
+void ZAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value) {
+    latestEdit = LatestEdit::Told;
+    handler->performEdit(id, value);
 }
 
 void ZAudioPluginVST3Adapter::TellStateChange() {
@@ -509,6 +518,16 @@ void ZAudioPluginVST3Adapter::TellStateChange() {
         second->setDirty(true);
     else
         TellBypass(plugin->IsBypassed());
+}
+
+// Some hosts without a word for a changed state keep the one that they know when an edit ends, but ask for
+// the new one only after that. They keep it at the end of another edit, which has no value.
+void ZAudioPluginVST3Adapter::OnAllTold() {
+    auto saved = LatestEdit::Saved;
+    if (!latestEdit.compare_exchange_strong(saved, LatestEdit::Kept)) return;
+    if (!handler || FindSecondHandler(handler)) return;
+    handler->beginEdit(BypassIdentifier);
+    handler->endEdit(BypassIdentifier);
 }
 
 void ZAudioPluginVST3Adapter::TellSettingsChange() {

@@ -121,7 +121,9 @@ private:
     void TellParameter(int index, double value) override;
     void TellEnd(int index) override;
     void TellBypass(bool bypassed) override;
+    void PerformEdit(uint32_t id, double value);
     void TellStateChange() override;
+    void OnAllTold() override;
     void TellSettingsChange() override;
     void TellLatency() override;
     void TellEditorSize(int width, int height) override;
@@ -138,6 +140,9 @@ private:
     ZRelaxed<bool> isSetUpOffline = false;
     bool isOffline = false;  // in the present block
     IComponentHandler* handler = nullptr;
+    // How far the host is with it: it has heard of it, then asked for the state, then kept that.
+    enum class LatestEdit { Kept, Told, Saved };
+    std::atomic<LatestEdit> latestEdit = LatestEdit::Kept;
     std::mutex viewMutex;
     ZEditorView* view = nullptr;
     // MIDI belongs to the audio thread: controllers that the host sets outside a block wait for the next one.

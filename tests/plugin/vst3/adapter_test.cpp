@@ -452,6 +452,21 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     plugin.shell->SetParameter(0, 0.25);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "perform0 begin32767 perform32767 end32767 ");
+    // It keeps what it knew at the end of an edit, but asks for the state only after it, and for both halves.
+    for (const char* told : {"begin32767 end32767 ", ""}) {
+        Stream state, same;
+        adapter.getState(&state);
+        adapter.getState(&same);
+        EXPECT_EQ(listen(), told);
+    }
+    plugin.shell->SetParameter(0, 0.75);
+    plugin.shell->SendAutomation(0, 0.75);
+    EXPECT_EQ(listen(), "begin0 perform0 ");
+    Stream state;
+    adapter.getState(&state);
+    EXPECT_EQ(listen(), "");
+    plugin.shell->EndEdits();
+    EXPECT_EQ(listen(), "end0 begin32767 end32767 ");
 }
 
 // Notes lie between them.
