@@ -38,8 +38,9 @@ if(Z_SANITIZE OR Z_TSAN)
     add_compile_options(-fsanitize=${sanitizers} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=${sanitizers})
 else()
-    # An assertion must not end a musician's session: they hold in the sanitized build.
-    set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -DNDEBUG")
+    # An assertion must not end a musician's session: they hold in the sanitized build, and in one of type Debug.
+    set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+    add_compile_definitions($<$<NOT:$<CONFIG:Debug>>:NDEBUG>)
 endif()
 
 add_link_options(-Wl,--as-needed)

@@ -21,7 +21,8 @@ function(z_add_resources name index)
 
     set(source ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
     configure_file(${CMAKE_SOURCE_DIR}/cmake/resources.cpp.in ${source} @ONLY)
-    set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS ${pack})
+    # Link-time optimisation would put the assembly of all packs into one file.
+    set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS ${pack} COMPILE_OPTIONS -fno-lto)
     add_library(${name} STATIC ${source})
     # A compiler cache would not see that the pack has changed.
     set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "")

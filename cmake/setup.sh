@@ -21,15 +21,15 @@ install_packages() {
     done
     ((${#missing[@]})) || return 0
 
+    echo "Installing ${missing[*]}"
     local root=()
     if ((EUID != 0)); then
-        if ! command -v sudo >/dev/null; then
-            echo "Please install as root: apt-get install ${missing[*]}" >&2
+        if ! sudo true; then
+            echo "Please install them as root: apt-get install ${missing[*]}" >&2
             exit 1
         fi
         root=(sudo)
     fi
-    echo "Installing ${missing[*]}"
     "${root[@]}" apt-get update -qq
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
         apt-get install -y -qq --no-install-recommends -o Dpkg::Use-Pty=0 "${missing[@]}" >/dev/null
