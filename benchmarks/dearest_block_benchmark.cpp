@@ -2,11 +2,11 @@
 
 #include "benchmarks/played_product.h"
 
-// A musician hears the one block that is late. Each host parameter of each product is swept through its range
-// and back in short blocks, once as the product comes and once with its switches on. The column "units" is
-// the dearest of these blocks, "shapeUnits" the dearest of those that rebuild the table of a shape, and the
-// label names their parameters. A block counts with the fastest of three sweeps: the others met a busy
-// machine.
+// Measures the slowest blocks, since a single late one is audible. Each host parameter of each product is
+// swept through its range and back in short blocks, once with the default settings and once with all switches
+// on. The column "units" is the slowest of these blocks, "shapeUnits" the slowest of those that rebuild the
+// table of a shape, and the label names the parameters that caused these two. For each block the fastest of
+// three sweeps counts, since other programs disturb some.
 
 namespace {
 
@@ -27,7 +27,7 @@ struct Result {
     size_t allocations = 0;
 };
 
-// The time of the dearest block, with the change of the parameter before it.
+// The time of the slowest block, including the parameter change before it.
 double Sweep(PlayedProduct& product, int index) {
     const double initial = product.plugin->GetParameter(index);
     std::array<double, 2 * stepsEachWay + 1> fastest;
@@ -40,7 +40,7 @@ double Sweep(PlayedProduct& product, int index) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
             fastest[step] = std::min(fastest[step], time.count());
         }
-        // Effects that work frame by frame must do so in the same blocks of each sweep.
+        // Fills each sweep up to 256 blocks, so that effects with FFT frames compute them at the same steps.
         for (int block = fastest.size(); block % 256 != 0; ++block) product.ProcessBlock();
     }
     product.Set(index, initial);
@@ -56,7 +56,7 @@ void TurnSwitchesOn(PlayedProduct& product) {
 }
 
 bool IsOfShape(const ZAudioPlugin& plugin, int index) {
-    // A shape has four parameters, of which this is the last.
+    // A shape has four parameters in a row, and its smoothness is the last of them.
     for (int last = index; last < index + 4; ++last)
         if (plugin.GetParameterID(last).ToStdString().ends_with("hape smoothness")) return true;
     return false;

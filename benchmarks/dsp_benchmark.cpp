@@ -16,8 +16,8 @@ std::vector<float> MakeBlock(int count) {
     return block;
 }
 
-// One transform takes at most as long as its bare plan and one copy: the column "ratio" is at most 1. Both
-// run in turns, so that they share the machine's moods.
+// ZRealFFT should take at most as long as a bare FFTW plan and one copy: a "ratio" of at most 1. Both run in
+// turns, so that a busy machine slows them alike.
 void ForwardFFT(benchmark::State& state) {
     const int size = int(state.range(0));
     std::vector<float> block = MakeBlock(size), copy = block, spectrum(size + 2);
@@ -86,7 +86,7 @@ void Upsampling(benchmark::State& state) {
 }
 BENCHMARK(Upsampling)->ArgsProduct({{2, 4, 16}, {0, 1}});
 
-// One period of a waveform table: the radius.
+// One period of a waveform table. Argument: the radius.
 void Smoothing(benchmark::State& state) {
     std::vector<float> table = MakeBlock(8192);
     ZSmoothingFilter filter;

@@ -2,10 +2,10 @@
 // gets fresh processes, so that its editor is the first one. Names of products as arguments choose among
 // them.
 //
-// Times count with the fastest of several tries: the others met a busy machine. Beside each stands the
-// processor time of the module's threads, which a busy machine changes less. Beside their share of a core at
-// rest stands that of a bare thread, which only wakes at the pace of an editor's timer: in a virtual machine
-// that alone may cost more than the limit.
+// Each time is the fastest of several tries, since other programs disturb some. Beside it stands the
+// processor time of the module's threads, which they disturb less. Beside the editor's share of a core at
+// rest stands that of a bare thread that only wakes as often as an editor's timer: in a virtual machine that
+// alone may cost more than the limit.
 
 #include <malloc.h>
 #include <sys/mman.h>
@@ -31,8 +31,7 @@ using Point = ZVector2DT<int>;
 
 // ---- What is measured
 
-// Places are those in an editor of its first size. A product without a row is measured without a hand at its
-// controls.
+// Positions are those in an editor of its initial size. A product without a row gets no clicks or drags.
 struct Product {
     std::string name;
     std::optional<Point> slider;  // one that also changes a graph, where there is any
@@ -75,11 +74,11 @@ Cost GetLeast(Cost a, Cost b) {
     return {std::fmin(a.time, b.time), std::fmin(a.processor, b.processor)};
 }
 
-// What a product does not have stays no number.
+// Figures that do not apply to a product stay NaN.
 struct Figures {
     Cost first, again, slider, bandPoint;
     double atRest = NAN, bare = NAN, withMusic = NAN, withSonogram = NAN;
-    // Resident memory, the module's code included: with music, and after all else, the sonogram too.
+    // Resident memory, including the module's code: while music plays, and at the end of all measurements.
     double added = NAN, addedAtEnd = NAN;
     double growth = NAN;  // of the heap in a hundred openings
     double allocations = NAN, longestWait = NAN;
@@ -118,7 +117,7 @@ double ToMilliseconds(Clock::duration time) {
     return std::chrono::duration<double, std::milli>(time).count();
 }
 
-// Of any thread of this process. The number of its clock is made as pthread_getcpuclockid makes it.
+// For any thread of this process. The clock's number is computed as pthread_getcpuclockid does it.
 double GetProcessorMilliseconds(pid_t thread) {
     constexpr unsigned exactClockOfThread = 6;
     timespec time{};
@@ -137,7 +136,7 @@ double GetAllocatedMegabytes() {
     return static_cast<double>(heap.uordblks + heap.hblkhd) * 1e-6;
 }
 
-// How often the calling thread has had to wait for something, not counting its turn on a processor.
+// The voluntary context switches of the calling thread: how often it had to wait for something.
 long CountWaits() {
     rusage usage;
     getrusage(RUSAGE_THREAD, &usage);
@@ -152,7 +151,7 @@ double MeasureBareShare(Clock::duration time) {
     return 100 * (GetProcessorMilliseconds(gettid()) - before) / ToMilliseconds(time);
 }
 
-// An audio thread at the pace of a sound card, which watches its blocks.
+// An audio thread at the pace of a sound card. It records the allocations and waits of its blocks.
 class Player {
 public:
     explicit Player(ZHostedPlugin& hostedPlugin) : plugin(hostedPlugin) {
@@ -207,7 +206,7 @@ private:
     std::jthread thread;
 };
 
-// A product in a host, with a user who holds a stopwatch.
+// Operates and times the editor of a product in a host.
 class Bench {
 public:
     explicit Bench(const Product& product)
@@ -218,7 +217,7 @@ public:
         connection.Synchronize();
     }
 
-    // From the host's first question until the last pixel of the picture has covered the desktop.
+    // From the host's request for the editor's size until the picture's last pixel has covered the desktop.
     Cost Open() {
         return Measure([this] {
             const auto size = plugin->GetEditorSize().value();
@@ -244,9 +243,9 @@ public:
         Inject(XCB_BUTTON_RELEASE, XCB_BUTTON_INDEX_1);
     }
 
-    // The dearest step of a drag, from the move of the mouse until the picture changes around a point.
+    // The slowest step of a drag, from the move of the mouse until the picture changes around a point.
     Cost Drag(Point grip, Point watched) {
-        // No place comes twice in a round: an editor that lags behind would have nothing new to show.
+        // No position repeats within a round: an editor that lags behind might still show it.
         constexpr int steps[] = {10, 20, 25, 15, 5, 0};
         MoveTo(grip);
         Inject(XCB_BUTTON_PRESS, XCB_BUTTON_INDEX_1);
@@ -339,7 +338,7 @@ void MeasureUse(const Product& product, Figures& figures) {
     Bench bench(product);
     const double residentBefore = GetResidentMegabytes();
     bench.Open();
-    // So little that one second tells more about the machine than about the editor.
+    // Five seconds, since the share is so small that other programs would distort a shorter measurement.
     figures.atRest = bench.MeasureShare(5s);
     figures.bare = MeasureBareShare(500ms);
 
@@ -366,7 +365,7 @@ void MeasureUse(const Product& product, Figures& figures) {
     figures.longestWait = bench.player.longestWait;
 }
 
-// The figures must lie in shared memory. False when it fails.
+// The figures must lie in shared memory. Answers whether the process has succeeded.
 bool RunInFreshProcess(void (*measure)(const Product&, Figures&), const Product& product, Figures& figures) {
     fflush(stdout);
     const pid_t process = fork();
@@ -402,7 +401,7 @@ void PrintTexts(const char* Column::*text) {
     puts("");
 }
 
-// A figure that is above its limit as it is shown gets a mark.
+// Marks a figure with "!" if its rounded value is above the limit.
 void PrintRow(const std::string& name, const std::function<double(const Column&)>& getFigure) {
     printf("%-16s", name.c_str());
     for (const Column& column : Columns) {
@@ -420,9 +419,9 @@ void PrintRow(const std::string& name, const std::function<double(const Column&)
 
 int main(int argc, char** argv) {
     const std::vector<std::string> chosen(argv + 1, argv + argc);
-    // An empty home puts back what it finds.
+    // EmptyHome restores the variable, so it must exist.
     setenv("XDG_CONFIG_HOME", "", false);
-    // One for all tries. The first editor that a user ever opens stores a setting, and waits for the disk.
+    // Shared by all tries: the first editor that a user ever opens stores a setting and waits for the disk.
     const EmptyHome home;
     const std::string side = std::to_string(Bench::ScreenSide);
     const TestScreen screen(false, side + "x" + side + "x24");

@@ -1,7 +1,7 @@
 #include "benchmarks/played_product.h"
 #include "plugins/dynamics/analyzer/analyzer.h"
 
-// The time of each product as it comes, and of some with other settings. Parameters are at rest.
+// The time of each product with its default settings, and of some with others. Parameters do not move.
 
 namespace {
 

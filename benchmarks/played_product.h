@@ -9,8 +9,8 @@
 #include "plugin/vst2/adapter.h"
 #include "products.h"
 
-// For a main function that has registered its benchmarks; before that function the records of the products
-// are not complete. They run in an empty home, so that no setting of the user's changes a figure.
+// Runs the benchmarks that main has registered: static initialisers may run before the products' records are
+// complete. An empty configuration folder keeps the user's settings from changing a figure.
 inline int RunProductBenchmarks(int argumentCount, char** arguments) {
     benchmark::Initialize(&argumentCount, arguments);
     if (benchmark::ReportUnrecognizedArguments(argumentCount, arguments)) return 1;
@@ -58,9 +58,9 @@ private:
         return opcode == Vst2::audioMasterVersion ? 2400 : 0;
     }
 
-    // Too long for the processor to learn the branches that it causes.
+    // Too long for the branch predictor to learn.
     static constexpr int noiseLength = 1 << 16;
-    // Many products play the same, since a host hands over what it has just computed.
+    // Shared by all products, so that it is in the cache, like audio that a host has just computed.
     static inline std::vector<float> noise = [] {
         std::minstd_rand random;
         std::vector<float> samples(2 * noiseLength);

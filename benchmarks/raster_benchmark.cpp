@@ -17,7 +17,7 @@ namespace {
 constexpr int width = 800, height = 600;
 constexpr ZRect whole{0, 0, width - 1, height - 1};
 
-// Every pixel half transparent, so that nobody may take a short cut.
+// Every pixel half transparent, so that no renderer can take a short cut.
 ZBitmap Picture(int pictureWidth, int pictureHeight) {
     ZBitmap picture(pictureWidth, pictureHeight);
     for (int i = 0; ZColor & pixel : picture.Colors()) {

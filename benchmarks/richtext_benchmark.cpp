@@ -58,7 +58,7 @@ void HelpPage(benchmark::State& state) {
 }
 BENCHMARK(HelpPage)->Unit(benchmark::kMicrosecond);
 
-// A display such as the tuner's is read anew whenever it changes.
+// The markup of a display such as the tuner's is parsed again at every change.
 void ChangingDisplay(benchmark::State& state) {
     Page page;
     for (auto _ : state) {

@@ -4,8 +4,8 @@
 #include "benchmarks/played_product.h"
 #include "plugin/host_state.h"
 
-// What a musician feels who has filled a session: the part of a core that many plug-ins in short blocks take,
-// and how long a block waits when the host saves the project while the song plays.
+// The cost of a large session: the part of a core that many plug-ins in short blocks take, and how long a
+// block waits when the host saves the project while the song plays.
 
 namespace {
 
@@ -39,8 +39,8 @@ void FillTargets(ZParameterToEditContainer& container) {
     for (int target = 0; target < targetCount; ++target) container.GetTarget(target).SetShape(shape);
 }
 
-// How long the host's thread computes at most while blocks cannot have their lock. That is how long one waits
-// for it, had no other program come between.
+// The longest processor time for which the host's thread holds the processing lock. On an idle machine a
+// block would wait that long for it.
 double FindLongestWait(ZSynchronizer& lock, clockid_t hostClock, const std::atomic<bool>& isSaving) {
     const auto now = [hostClock] {
         timespec time;
@@ -71,7 +71,7 @@ void BenchmarkSaving(benchmark::State& state) {
     for (const auto& container : plugin.multiParameters) FillTargets(*container);
     for (const auto& container : plugin.modulators) FillTargets(*container);
 
-    // Hosts save on the thread of their windows, which has done so before.
+    // The processor time of this thread, which does all the saving, as the GUI thread of a host does.
     clockid_t clock;
     pthread_getcpuclockid(pthread_self(), &clock);
     std::vector<double> waits;

@@ -1,4 +1,4 @@
-# How everything here is compiled: once, position-independent, with nothing visible that is not said to be.
+# How everything here is compiled: once, position-independent, with symbols hidden by default.
 
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12)
     message(FATAL_ERROR "The loops of the sound are written for GCC 12 or later, "
@@ -21,8 +21,8 @@ set(CMAKE_VISIBILITY_INLINES_HIDDEN ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 # Without -fno-gnu-unique the statics of templates would be shared by all modules of a process. Without
-# -ffp-contract=off the same sound could differ between two builds. Nobody reads errno after a square root or waits for
-# exceptions of arithmetic, and without them loops vectorise.
+# -ffp-contract=off the same sound could differ between two builds. No code reads errno after a square root or relies
+# on floating-point traps, and loops vectorise without them.
 add_compile_options(-fno-gnu-unique -ffp-contract=off -fno-math-errno -fno-trapping-math)
 # Rows of tables may leave out their last fields.
 add_compile_options(-Wall -Wextra -Wsuggest-override -Wno-missing-field-initializers)

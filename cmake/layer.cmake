@@ -53,9 +53,9 @@ function(z_add_library name sources)
     target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
-# So many sources are compiled as one, which takes a fraction of the time. Therefore the names in the anonymous
-# namespaces of a layer, or of a test program, differ. Sources that ask for more optimization stay alone, or it would
-# reach the next ones. The sanitized build compiles each source by itself, so that none leans on its neighbour unseen.
+# A unity build: `count` sources are compiled as one, which takes a fraction of the time. So names in the anonymous
+# namespaces of a layer, or of a test program, must differ. Sources that ask for more optimization are compiled alone,
+# or it would affect the next ones. The sanitized build merges nothing, which reveals missing includes.
 function(z_merge_sources name count sources)
     if(Z_SANITIZE OR Z_TSAN)
         return()
@@ -70,7 +70,7 @@ function(z_merge_sources name count sources)
     endforeach()
 endfunction()
 
-# In these test programs the thread sanitizer has nothing to find.
+# These test programs have a single thread, so the thread sanitizer skips them.
 string(JOIN "|" singleThreaded
     platform raster richtext controls style lists help appearance graphs skin tools
     products equalizer generators modulation)
@@ -82,7 +82,7 @@ function(z_add_tests name sources)
         return()
     endif()
     add_executable(${name} ${sources})
-    # Fewer, so that whoever works on a test does not wait for many others.
+    # Fewer at once, so that a change to one test recompiles only few others.
     z_merge_sources(${name} 4 "${sources}")
     target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
     # An expectation may stand after an if without braces.

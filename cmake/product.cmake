@@ -68,7 +68,7 @@ endfunction()
 
 # z_install_product(NAME)
 # Puts the module where Linux hosts look for it. Both formats get the same file: two copies would be two libraries in
-# a host that uses both. Copied together, they stay together.
+# a host that uses both. The link in .vst3 is relative, so both folders can be copied together.
 function(z_install_product name)
     install(TARGETS ${name} LIBRARY DESTINATION .vst)
     set(folder .vst3/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)

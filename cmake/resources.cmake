@@ -1,7 +1,7 @@
 find_program(Z_RSVG_CONVERT rsvg-convert REQUIRED)
 
 # z_add_resources(NAME INDEX [FILE...])
-# Packs the resources of an index into a library. Whatever links it finds them in memory through
+# Packs the resources of an index into a library. Code that links it finds them in memory through
 # `std::span<const uint8_t> NAME();`. The index names files in its own folder and the further files given here. For
 # a drawing x.svg it names x.png, the picture that is made of it, or x_2x.png, which is twice as large.
 function(z_add_resources name index)

@@ -1,6 +1,5 @@
 # The part that ./run and ./test share: they source this file and call `build FOLDER [CMAKE-OPTION...]`.
-# By themselves these are the packages and the targets for the plug-ins and the small host. A script that needs others
-# says so first.
+# The defaults are for the plug-ins and the small host; scripts that need other packages or targets change them first.
 
 packages=(
     g++ cmake ninja-build pkg-config
@@ -41,7 +40,7 @@ build() {
     if command -v ccache >/dev/null; then
         export CMAKE_CXX_COMPILER_LAUNCHER=ccache CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     fi
-    # Only said when it is wanted, or the folder would be compiled anew each time that it changes.
+    # Passed only when it is on: a changed option would compile the whole folder anew.
     local warnings=${WARNINGS_AS_ERRORS:+-DCMAKE_COMPILE_WARNING_AS_ERROR=ON}
     cmake -S . -B "$1" -G Ninja --log-level=WARNING $warnings "${@:2}"
     cmake --build "$1" --target "${targets[@]}"

@@ -41,7 +41,7 @@ With one WAV file only, it is the input, or the output when there is a test sign
     --save FILE      saves the state of the plug-in before it
 )";
 
-// What the user asked for and cannot be done.
+// Thrown when the user asks for something that cannot be done.
 struct Refusal : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -98,7 +98,7 @@ double FindPosition(ZHostedPlugin& plugin, int index, const std::string& value) 
     return *position;
 }
 
-// As against the name of a choice, which may have numbers in it too.
+// Distinguishes "20 Hz" from the name of a choice, which may contain numbers too.
 bool IsNumberWithUnit(const std::string& text) {
     const char* const start = text.data() + std::min(text.find_first_not_of(" +"), text.size());
     const char* const end = text.data() + text.size();
@@ -108,7 +108,7 @@ bool IsNumberWithUnit(const std::string& text) {
            std::string_view(unit, end).find_first_of("0123456789") == std::string_view::npos;
 }
 
-// What a plug-in makes of a text that it does not understand is its own affair, so a choice has to come back.
+// A plug-in may accept a text that it does not understand, so a choice must show the same name afterwards.
 void SetParameter(ZHostedPlugin& plugin, const std::string& name, const std::string& value) {
     const int index = FindParameter(plugin, name);
     plugin.SetParameter(index, FindPosition(plugin, index, value));
@@ -133,7 +133,6 @@ void SaveState(ZHostedPlugin& plugin, const std::string& path) {
     if (!stream) throw Refusal("Cannot write " + path);
 }
 
-// Reads the command line.
 class Arguments {
 public:
     Arguments(int count, char** values) : list(values + 1, values + count) {}
@@ -296,7 +295,7 @@ void Run(Request request) {
     ReportLevel(hasOutput ? request.files[inputFiles].string() : "result", wave);
 }
 
-// What the user has stored for plug-ins changes no result, and nothing is stored for them.
+// Replaces the user's settings folder: what is stored there changes no result, and nothing is added.
 class EmptyHome {
 public:
     EmptyHome() : folder((fs::temp_directory_path() / "zhost-XXXXXX").string()) {

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <memory>
 
-// A plug-in's file, loaded as long as one of its plug-ins lives.
+// A plug-in's file, loaded as long as this object exists.
 class ZModuleFile {
 public:
     explicit ZModuleFile(const std::filesystem::path& path);

@@ -12,7 +12,7 @@ double GetThreadSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// A whole sound on all inputs of a plug-in, and room for what it makes of it. The side-chain hears nothing.
+// A whole sound on the main inputs of a plug-in, and buffers for its output. The side-chain gets silence.
 class Track {
 public:
     Track(ZHostedPlugin& hostedPlugin, const ZAudio& sound, size_t trackLength)

@@ -14,16 +14,15 @@ struct ZPlaySettings {
 struct ZPlayed {
     // As long as the input; the plug-in's latency is taken out, as workstations do.
     ZAudio audio;
-    // That the plug-in took for each second of audio.
+    // The processor time that the plug-in took for each second of audio.
     double secondsPerSecond = 0;
 };
 
-// Plays a whole sound through a plug-in. Where it has more channels than the sound, it gets the last one
-// again.
+// Plays a whole sound through a plug-in. If the sound has fewer channels, its last one is repeated.
 ZPlayed ZPlay(ZHostedPlugin& plugin, const ZAudio& input, const ZPlaySettings& settings);
 
 // Plays a sound through a plug-in again and again, on a thread of its own and at the pace of a sound card,
-// for as long as it lives. Nobody hears it, but the plug-in's editor shows it.
+// for as long as it lives. The result is not audible, but the plug-in's editor shows it.
 class ZEndlessPlay {
 public:
     // Is called on that thread with each output channel of each block.

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-// One channel after the other.
+// One vector of samples for each channel.
 using ZAudio = std::vector<std::vector<float>>;
 
 // A plug-in as a host uses it, whatever its format. What goes wrong is thrown as std::runtime_error, with a
@@ -33,31 +33,31 @@ public:
 
     // Positions in the range of a parameter go from 0 to 1.
     virtual int GetParameterCount() = 0;
-    // By which a host's projects know the parameter.
+    // The identifier by which hosts store the parameter in their projects.
     virtual uint32_t GetParameterNumber(int index) = 0;
     virtual std::string GetParameterName(int index) = 0;
     virtual std::string GetParameterText(int index) = 0;
-    // It is on or off, and nothing between; where the format does not say so, never.
+    // Whether the parameter is only on or off. Always false in a format that does not tell.
     virtual bool IsSwitch(int /*index*/) { return false; }
     virtual double GetParameter(int index) = 0;
     virtual void SetParameter(int index, double position) = 0;
     // The user has moved a parameter in the editor.
     std::function<void(int index, double position)> onEdit;
-    // Where the parameter shows this text; nothing when the format or the plug-in reads no texts.
+    // The position that shows this text; nothing when the format or the plug-in reads no texts.
     virtual std::optional<double> FindPosition(int index, const std::string& text) = 0;
 
     virtual State SaveState() = 0;
-    // Answers whether the plug-in took it.
+    // Answers whether the plug-in has accepted the state.
     virtual bool LoadState(const State& state) = 0;
 
     // Blocks are processed between Start and Stop. No block should be longer than announced.
     virtual void Start(double sampleRate, int longestBlock) = 0;
     virtual void Stop() = 0;
-    // For the next block.
+    // The message belongs to the next block.
     virtual void SendMIDI(int delta, std::array<uint8_t, 3> message) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
 
-    // The editor stands in a window of the host, which is known by its number. Nothing when there is none.
+    // The editor opens inside an X11 window of the host. A plug-in without an editor has no size.
     struct EditorSize {
         int width;
         int height;
@@ -65,19 +65,19 @@ public:
     virtual std::optional<EditorSize> GetEditorSize() = 0;
     virtual bool OpenEditor(uintptr_t hostWindow) = 0;
     virtual void CloseEditor() = 0;
-    // The user has resized the host's window; answers what the editor makes of it. Nothing in a format that
-    // has no such call: the host then resizes the editor's window itself.
+    // The user has resized the host's window; answers the size that the editor accepts. Nothing in a format
+    // that has no such call: the host then resizes the editor's window itself.
     virtual std::optional<EditorSize> SetEditorSize(EditorSize /*size*/) { return {}; }
-    // Some fifty times a second while it is open.
+    // To be called some fifty times a second while the editor is open.
     virtual void ServeEditor() = 0;
     // Answers whether the editor has used the key, which is a virtual one of the VST formats or a character.
     virtual bool SendKey(int virtualKey, char16_t character) = 0;
-    // The editor wants that much room.
+    // The editor asks for this size.
     std::function<void(int width, int height)> onEditorSize;
 
-    // The song goes on with every block.
+    // The song position advances with every block.
     void SetTempo(double beatsPerMinute) { tempo = beatsPerMinute; }
-    // Whether the plug-in has said so since the last question.
+    // Whether the plug-in has reported a new latency since the last call.
     virtual bool HasLatencyChanged() = 0;
 
 protected:

@@ -20,7 +20,7 @@ ZVST2Plugin::ZVST2Plugin(const std::filesystem::path& path) : file(path) {
 intptr_t ZVST2Plugin::Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t value, void*,
                              float number) {
     if (opcode == audioMasterVersion) return Version;
-    // Until it has been made, it belongs to nobody.
+    // Null while the plug-in is still being created.
     auto* const self = effect ? reinterpret_cast<ZVST2Plugin*>(effect->ofHost[0]) : nullptr;
     if (!self) return 0;
     if (opcode == audioMasterGetTime) return reinterpret_cast<intptr_t>(&self->time);
@@ -50,7 +50,7 @@ std::string ZVST2Plugin::GetText(Opcode opcode, int index) {
     return text;
 }
 
-// The side-chain has as many channels as the output.
+// VST 2.4 does not separate the buses: inputs beyond the number of outputs count as the side-chain.
 int ZVST2Plugin::GetMainInputCount() {
     return std::min(effect->numInputs, effect->numOutputs);
 }
@@ -97,7 +97,7 @@ void ZVST2Plugin::SendMIDI(int delta, std::array<uint8_t, 3> message) {
 
 void ZVST2Plugin::SendEvents() {
     if (events.empty()) return;
-    // The record goes on for as long as there are events.
+    // The array at the end of VstEvents really has numEvents elements.
     const size_t size =
         std::max(sizeof(VstEvents), offsetof(VstEvents, events) + events.size() * sizeof(void*));
     std::vector<intptr_t> room(size / sizeof(intptr_t));

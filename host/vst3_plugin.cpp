@@ -11,7 +11,7 @@
 
 using namespace Vst3;
 
-// The host's side of the objects that a plug-in gets.
+// Objects that the host hands to the plug-in.
 
 class ZVST3Plugin::Stream final : public HostObject<IBStream> {
 public:
@@ -153,7 +153,7 @@ void ZVST3Plugin::FindParameters() {
     for (int index = 0; index < controller->getParameterCount(); ++index) {
         ParameterInfo info{};
         if (controller->getParameterInfo(index, &info) != kResultOk) continue;
-        // The rest stands for MIDI controllers.
+        // Parameters that hosts cannot automate only stand for MIDI controllers.
         if (info.flags & ParameterInfo::kCanAutomate)
             parameters.push_back({info.id, ZString(info.title).ToStdString(), info.stepCount});
     }
@@ -203,7 +203,7 @@ std::optional<double> ZVST3Plugin::FindPosition(int index, const std::string& te
 
 // The editor.
 
-// The processor hears of an edit by way of the host, since the two need not be one object.
+// The host passes the controller's edits on to the processor, since the two need not be one object.
 Result ZVST3Plugin::Handler::performEdit(uint32_t id, double value) {
     plugin.SendChange(id, value);
     const auto parameter = std::ranges::find(plugin.parameters, id, &Parameter::id);
@@ -279,7 +279,7 @@ Result ZVST3Plugin::Frame::unregisterTimer(ITimerHandler* handler) {
     return kResultOk;
 }
 
-// Timers may always come a little early or late.
+// Calls every timer each time, whatever its interval, since timers need not be exact.
 void ZVST3Plugin::Frame::Serve() {
     for (const auto& [handler, descriptor] : std::vector(descriptors)) {
         pollfd source{descriptor, POLLIN, 0};
@@ -313,7 +313,7 @@ void ZVST3Plugin::Stop() {
     component->setActive(false);
 }
 
-// Notes travel as events, everything else as a change of the parameter that stands for it.
+// Notes are sent as events, everything else as a change of the parameter that stands for it.
 void ZVST3Plugin::SendMIDI(int delta, std::array<uint8_t, 3> message) {
     const auto channel = static_cast<int16_t>(message[0] & 0x0F);
     const auto sendController = [&](int16_t number, double value) {

@@ -7,7 +7,7 @@
 #include "host/plugin.h"
 #include "plugin/vst3/interface.h"
 
-// The host's side of VST 3, for plug-ins that are one object.
+// The host's side of VST 3, for plug-ins whose component and controller are one object.
 class ZVST3Plugin final : public ZHostedPlugin {
 public:
     explicit ZVST3Plugin(const std::filesystem::path& path);
@@ -59,7 +59,7 @@ private:
         double value;
     };
 
-    // The module is told when it is loaded and unloaded.
+    // Calls the module's ModuleEntry after loading it, and ModuleExit before unloading it.
     class File final : public ZModuleFile {
     public:
         explicit File(const std::filesystem::path& path);
@@ -73,7 +73,7 @@ private:
     template <typename Interface>
     static Reference<Interface> Ask(Vst3::FUnknown& object);
 
-    // What the plug-in gets of the host lives as long as the host: nobody counts references.
+    // The host owns the objects that it hands to the plug-in, so it does not count references to them.
     template <typename Interface>
     class HostObject : public Interface {
     public:
@@ -97,7 +97,7 @@ private:
         ZVST3Plugin& plugin;
         std::atomic<int32_t> restartFlags = 0;
     };
-    // The window's frame, with the loop that calls the plug-in back.
+    // The frame of the editor's window, with the run loop that calls the plug-in back.
     class Frame final : public Vst3::IPlugFrame, public Vst3::IRunLoop {
     public:
         explicit Frame(ZVST3Plugin& hostedPlugin) : plugin(hostedPlugin) {}
@@ -143,7 +143,7 @@ private:
     Buses outputBuses;
     double sampleRate = 44100;
 
-    // For the next block, from any thread.
+    // Changes and events for the next block, added by any thread.
     std::mutex mutex;
     std::vector<Change> changes;
     std::vector<Vst3::Event> events;

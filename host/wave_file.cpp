@@ -13,7 +13,7 @@ constexpr uint16_t Extensible = 0xFFFE;  // the kind follows later
 
 using Bytes = std::span<const uint8_t>;
 
-// Files and this machine both begin with the lowest byte.
+// WAV files and this machine are both little-endian.
 template <typename Number>
 Number Read(Bytes bytes, size_t offset) {
     Number number{};
@@ -21,7 +21,7 @@ Number Read(Bytes bytes, size_t offset) {
     return number;
 }
 
-// The contents of the first chunk of that name, as far as they are there.
+// The contents of the first chunk of that name. They are shorter than announced if the file is cut off.
 Bytes FindChunk(Bytes file, const char* name) {
     for (size_t offset = 12; offset + 8 <= file.size();) {
         const size_t size = Read<uint32_t>(file, offset + 4);

@@ -11,6 +11,6 @@ struct ZWaveFile {
 
     // Whole numbers of 8 to 32 bits and floating-point numbers. Throws std::runtime_error with the reason.
     static ZWaveFile Load(const std::filesystem::path& path);
-    // As 32-bit floating-point numbers, so that nothing is cut off.
+    // As 32-bit floating-point numbers, so that nothing is clipped.
     void Save(const std::filesystem::path& path) const;
 };

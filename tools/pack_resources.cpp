@@ -95,7 +95,7 @@ void Pack(const ZString& indexName, const ZString& packName, const std::vector<Z
     ZReplacementStream pack(packName);
     ZResourcePackage::Write(pack, index, data.Data(), static_cast<int>(data.GetSize()));
     pack.Finish();
-    // Whatever the index lacks shows here rather than in a module.
+    // Loads the pack once, so that faults of the index show here rather than in a module.
     ZResourcePackage().LoadFromFile(packName);
 }
 

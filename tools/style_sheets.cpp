@@ -21,7 +21,7 @@ using Size = ZVector2DT<int>;
 constexpr int Margin = 8;
 constexpr ZColorOp Blend = ZColorOp::Alphablend;
 
-// Cells from left to right and line after line, on the ground of a window.
+// Cells from left to right and line after line, on the background of a window.
 class Sheet {
 public:
     using Draw = std::function<void(ZDrawer& drawer, const ZRect& cell)>;

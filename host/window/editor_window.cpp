@@ -47,7 +47,7 @@ void ZHostWindow::Resize(int width, int height) {
     Configure(window, editorSize);
 }
 
-// The present size counts, not that of an event: it may be the echo of an earlier wish of the editor.
+// Asks for the present size, since an event may still report an earlier one that the editor has asked for.
 void ZHostWindow::FollowOwnSize() {
     const auto geometry = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
     if (!geometry || (geometry->width == editorSize.width && geometry->height == editorSize.height)) return;

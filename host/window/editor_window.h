@@ -10,7 +10,7 @@ public:
     explicit ZHostWindow(ZHostedPlugin& hostedPlugin);
     ~ZHostWindow();
 
-    // Gives both sides time. False when the user has closed the window.
+    // Handles the events of the window and of the editor. False when the user has closed the window.
     bool Serve();
     void Resize(int width, int height);
     xcb_window_t GetId() const { return window; }

@@ -5,7 +5,7 @@
 #include <utility>
 
 // A handle to a shared, reference-counted block of bytes. Copies share the block; writing through a shared
-// handle first makes a private copy. A block can also point at bytes that somebody else owns and keeps alive.
+// handle first makes a private copy. A block can also borrow bytes, which their owner must keep alive.
 class ZByteArrayRef {
 public:
     ZByteArrayRef() = default;
@@ -34,7 +34,7 @@ public:
     void Resize(int size);
 
 private:
-    // Owned bytes follow the block itself.
+    // Owned bytes lie directly behind this header, in the same allocation.
     struct alignas(16) Block {
         std::atomic<int> references;
         int size;

@@ -47,7 +47,7 @@ ZDateTime ZDateTime::GetCurrentUTC() {
 }
 
 int ZDateTime::GetDayOfYear() const {
-    // Texts from files hold any month and day.
+    // A date that was read from a file may have any month.
     const int validMonth = std::clamp<int>(month, 1, 12);
     return static_cast<int>(CountDaysBefore(year, validMonth) - CountDaysBefore(year, 1)) + day - 1;
 }

@@ -32,11 +32,11 @@ public:
     int code;
 };
 
-// Anything but a ZException that ends at a boundary is a fault of ours, and comes by here while it is still
-// being handled. A module has nobody to tell, since the standard streams belong to the host.
+// A boundary calls this while it handles any exception but a ZException: such an exception is a bug. Nothing
+// is printed, since the standard streams belong to the host.
 void ZReportUnexpectedException(const char* boundary) noexcept;
-// The program that has loaded a module, or is built on the library, hears of it when it exports this
-// function, as the tests do.
+// A program can export this function, as the tests do, to be told of such exceptions, also of those in
+// modules that it has loaded. Null in every other program.
 extern "C" [[gnu::weak, gnu::visibility("default")]] void ZOnUnexpectedException(const char* boundary);
 
 // Runs the body of a function that is entered from outside the library: the host, the window system, a

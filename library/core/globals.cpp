@@ -17,7 +17,7 @@ constinit ImmortalLock ownLibraryLock;
 constinit ImmortalLock multiParameterLock;
 constinit std::atomic<ZSynchronizer*> globalLock = &ownLibraryLock.lock;
 
-// The audio threads of all plug-ins take it.
+// Audio threads wait for this lock, so the thread that holds it must inherit their priority.
 [[gnu::constructor]] void PrepareMultiParameterLock() {
     multiParameterLock.lock.InheritPriority();
 }

@@ -6,14 +6,14 @@
 #include "core/threads/synchronizer.h"
 
 // The few objects of which each loaded module has exactly one. They exist from load to unload and need no
-// start.
+// initialisation.
 
 // Guards handler lists, posted events and pending lists; taken last of all locks.
 ZSynchronizer& ZLibraryLock();
-// A program that loads this module and exchanges events with it gives it its own lock, before anything else
-// uses the module.
+// Replaces the module's own lock by that of the program which has loaded it, so that both can exchange
+// events. To be called before anything else uses the module.
 void ZSetLibraryLock(ZSynchronizer& lock);
-// Holds that lock for a block.
+// Holds ZLibraryLock until the end of the scope.
 class ZGlobalLockGuard : public ZLockGuard {
 public:
     ZGlobalLockGuard() : ZLockGuard(ZLibraryLock()) {}
@@ -24,8 +24,8 @@ extern ZLock& ZMultiParameterLock;
 // Frequency of the note C that note numbers are counted from: 440 * 2^(3/12).
 inline constexpr double ZReferenceC = 523.2511306011972;
 
-// The library's random generator: integers 0 to 32767, seeded at load. Good for settings and noise, for
-// nothing secret.
+// The library's random generator: integers 0 to 32767, seeded from the clock at the first use. Not fit for
+// cryptography.
 class ZRandom {
 public:
     explicit constexpr ZRandom(uint32_t seed) : state(seed) {}
@@ -39,5 +39,5 @@ public:
     static ZRandom& Global();
 
 private:
-    ZRelaxed<uint32_t> state;  // threads that draw at the same time only mix the sequence
+    ZRelaxed<uint32_t> state;  // threads may share it, but can then get the same number
 };

@@ -1,8 +1,8 @@
 #pragma once
 
-// For what a module makes on first use and must give back when its last plug-in closes: fonts, a connection
-// to the display. The functions run once each, the latest first; who is used again after that registers
-// again.
+// Registers a function that releases what the module has created on first use, such as fonts or the
+// connection to the display. When the last plug-in closes, each function runs once, the latest first. What is
+// created again after that must be registered again.
 void ZAtLibraryEnd(void (*release)());
-// Called by the end of the module.
+// Called when the module's last plug-in has closed.
 void ZRunLibraryEnd();

@@ -2,6 +2,5 @@
 
 #include "core/text/string.h"
 
-// Why the last system call failed, for the end of a message; it reads errno, so ask before anything else is
-// called.
+// Describes errno, for the end of a message. Call it directly after the system call that has failed.
 ZString ZGetLastErrorText();

@@ -10,11 +10,11 @@ constexpr uint32_t ZMakeTag(const char (&letters)[5]) {
     return static_cast<uint32_t>(letters[0] | letters[1] << 8 | letters[2] << 16 | letters[3] << 24);
 }
 
-// What others hang on an object under four-letter tags: a plain number, or an object that is deleted with the
+// Attachments of an object, found by four-letter tags: plain numbers, or objects that are deleted with the
 // table.
 class ZTagTable {
 public:
-    // An earlier entry of the same tag stays in front.
+    // An earlier entry of the same tag takes precedence.
     void Add(uint32_t tag, intptr_t value) { entries.Add({tag, value, nullptr}); }
     void Add(uint32_t tag, std::unique_ptr<ZObject> object) { entries.Add({tag, 0, std::move(object)}); }
     void Remove(uint32_t tag) {

@@ -5,7 +5,7 @@
 
 #include "dsp/vector.h"
 
-// Where a channel lies when all of them spread over a width: two of them half of it to either side.
+// The offset of a channel when all are spread over `width`: −width / 2 and width / 2 for two channels.
 inline double ZSpreadChannel(int channel, int channelCount, double width) {
     if (channelCount < 2) return 0;
     const double lowest = -width / channelCount * (channelCount / 2);
@@ -21,7 +21,7 @@ inline int ZFindHeardChannel(std::span<const float> levels) {
         levels.begin());
 }
 
-// Two channels as left and right, or as what they share and how they differ. Any output may be any input.
+// Conversion between left/right and mid/side. An output may be the same buffer as an input.
 
 // mid = (left + right) / 2, side = (left − right) / 2
 inline void ZLeftRightToMidSide(float* outMid, float* outSide, const float* inLeft, const float* inRight,
@@ -29,7 +29,7 @@ inline void ZLeftRightToMidSide(float* outMid, float* outSide, const float* inLe
     ZVectorMatrix2x2(outMid, outSide, inLeft, inRight, count, 0.5f, 0.5f, 0.5f, -0.5f);
 }
 
-// The way back.
+// left = mid + side, right = mid − side
 inline void ZMidSideToLeftRight(float* outLeft, float* outRight, const float* inMid, const float* inSide,
                                 int count) {
     ZVectorMatrix2x2(outLeft, outRight, inMid, inSide, count, 1, 1, 1, -1);

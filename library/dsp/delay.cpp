@@ -15,7 +15,7 @@ namespace {
 constexpr int TapCount = ZAudioFilters::Delay::SincTapCount;
 constexpr int Centre = TapCount / 2;
 
-// A low-pass at 83% of the band, cut off by a Kaiser window.
+// A low-pass at 83% of half the sample rate: a sinc with a Kaiser window.
 double GetSincKernel(double x) {
     constexpr double cutoff = 0.8314723729548406;
     constexpr double beta = 10.1;
@@ -30,7 +30,7 @@ double GetSincKernel(double x) {
 // A row of weights for each of 128 places between two samples, and one for the next sample itself.
 struct ZSincKernelTable {
     static constexpr int RowCount = 128;
-    // Even, so that all rows are aligned.
+    // An even count, so that all rows are aligned alike.
     using Row = std::array<double, TapCount + 1>;
 
     ZSincKernelTable() {
@@ -58,7 +58,7 @@ float ZSincInterpolate(const float* samples, double fraction) {
     const Table::Row& here = sincKernel.rows[index];
     const Table::Row& next = sincKernel.rows[index + 1];
 
-    // Several sums, since a single one would have to wait for itself.
+    // Several sums at once: in a single one each addition would have to wait for the one before.
     constexpr int lanes = 4;
     double sums[lanes] = {};
     int tap = 0;
@@ -81,7 +81,7 @@ void ZStretchSamples(float* samples, int oldCount, int newCount) {
         samples[i] = samples[index] * (1 - fraction) + samples[std::min(index + 1, oldCount - 1)] * fraction;
     };
     const float last = samples[oldCount - 1];
-    // Each way round, a sample is read before another one takes its place.
+    // The direction of each loop makes sure that a sample is read before it is overwritten.
     if (newCount > oldCount)
         for (int i = newCount - 2; i > 0; --i) stretch(i);
     else

@@ -3,7 +3,7 @@
 #include "dsp/pieces.h"
 #include "dsp/sample_queue.h"
 
-// Delay lines: rings of samples whose length is the delay, for one channel each.
+// Delay lines for one channel each: ring buffers whose length is the delay.
 namespace ZAudioFilters {
 
 //     delay.Reserve(longest);  // where the effect is prepared, so that SetLength does not allocate
@@ -16,8 +16,8 @@ class Delay : public ZArrayQueue<float> {
 public:
     static constexpr int SincTapCount = 37;
 
-    // At least 1. What is in the line is stretched to the new length, as if a tape changed its speed.
-    // That is done at once: for long lines there is ZTapeDelay.
+    // At least 1. The samples in the line are stretched to the new length, as if a tape changed its speed.
+    // That takes time in proportion to the length: for long lines there is ZTapeDelay.
     void SetLength(int length);
     void Clear() { std::fill(samples.begin(), samples.end(), 0.0f); }
     bool IsSilent() const;
@@ -33,12 +33,12 @@ public:
         start = start + 1 < Count() ? start + 1 : 0;
     }
 
-    // Between the sample at a position, which may lie any number of rounds further, and the next one;
-    // fraction 0 … 1. The cubic read wants a line of 4 samples, the sinc read one of SincTapCount.
+    // Interpolates between the sample at `position` (0 or more, wrapped into the ring) and the next one;
+    // fraction 0 … 1. The cubic read needs a line of at least 4 samples, the sinc read one of SincTapCount.
     float ReadCubic(int position, float fraction) const {
         const int i = Wrap(position);
         const int count = Count();
-        // Mostly all four lie in one piece.
+        // Usually the four samples lie next to each other.
         if (i > 0 && i + 2 < count) [[likely]]
             return Interpolate(samples[i - 1], samples[i], samples[i + 1], samples[i + 2], fraction);
         return Interpolate(samples[(i + count - 1) % count], samples[i], samples[(i + 1) % count],
@@ -54,17 +54,17 @@ private:
         return y0 + fraction * (c1 + fraction * (c2 + fraction * c3));
     }
     int Wrap(int position) const {
-        // Mostly it lies in the first or second round, and a division takes longer than all the rest.
+        // Usually one subtraction is enough, and the division would take longer than all the rest.
         const int count = Count();
         if (position >= count) position -= count;
         return position < count ? position : position % count;
     }
 };
 
-// A delay whose length swings while it plays: the read point is moved back by up to 2 · reach samples.
+// A modulated delay line: the read point moves back by up to 2 · reach samples.
 class Vibrato : public Delay {
 public:
-    // How many samples the two reads want around their point. The delay grows by half of it.
+    // The samples that cubic and sinc reads need beyond the swept range. Half of them add to the delay.
     static constexpr int CubicWidth = 5;
     static constexpr int SincWidth = 39;
 
@@ -73,15 +73,14 @@ public:
         kernelWidth = newKernelWidth;
         SetLength(GetLength(reach, kernelWidth));
     }
-    // For Reserve.
+    // The length of the line, for Reserve.
     static int GetLength(int reach, int kernelWidth) { return 2 * reach + kernelWidth; }
 
-    // Reads a piece of at most ZPieceSize samples. next(i, swept) gets what sample i has read and answers
-    // what is written in its place. An offset is −2 · reach … 0, and the delay kernelWidth / 2 + 1 − offset
-    // samples.
+    // Reads and writes up to ZPieceSize samples: next(i, swept) gets the delayed sample i and returns the one
+    // to write into the line. Offsets are −2 · reach … 0; the delay is kernelWidth / 2 + 1 − offset samples.
     template <typename Next>
     void Sweep(const double* offsets, int count, bool readsSinc, Next next) {
-        // What needs no sample is computed for several at once.
+        // The read positions do not depend on the samples, so this loop can be vectorised.
         int distances[ZPieceSize];
         float fractions[ZPieceSize];
         const double atZero = kernelWidth / 2 + 2 * reach;
@@ -103,9 +102,9 @@ private:
 
 }  // namespace ZAudioFilters
 
-// The value between the samples 18 and 19 out of 37, for a fraction 0 … 1. The windowed sinc also removes
-// what lies close to half the sample rate.
+// Interpolates between the samples 18 and 19 of 37 with a windowed sinc, for a fraction 0 … 1. That also
+// removes frequencies close to half the sample rate.
 float ZSincInterpolate(const float* samples, double fraction);
 
-// Spreads the first `oldCount` samples evenly over `newCount`, in place; both ends stay.
+// Resamples the first `oldCount` samples to `newCount` by linear interpolation, in place; both ends stay.
 void ZStretchSamples(float* samples, int oldCount, int newCount);

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-// What returns into an effect comes back again and again. Two rules keep every loop musical: less returns
-// than went out, however far the slider is turned, and what returns has an end.
+// Two rules keep a feedback loop from growing without end: its gain stays below 1, however far the slider is
+// turned, and loud samples are limited.
 
-// With all of it the sound would never fade, and many a sweep makes it a little louder each time.
+// At a gain of 1 the sound would never fade, and could even grow while an LFO sweeps the delay or filters.
 inline constexpr float ZMostFeedback = 0.98f;
 
-// Up to this level nothing changes, for a loop may resonate. From there on it bends, and never gets three
-// times as loud as full scale. What is no number becomes one, or the loop would keep it for ever.
+// Samples up to this level stay unchanged, since a loop may resonate. Louder ones are soft-clipped below
+// three times full scale. NaN becomes a number, because the loop would keep it for ever.
 inline constexpr float ZStraightFeedback = 2;
 template <typename T>
 T ZBendFeedback(T sample) {

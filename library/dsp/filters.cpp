@@ -23,7 +23,7 @@ class Cascade {
 public:
     static constexpr int width = 2 * pairCount;
 
-    // Lanes beyond the sections pass everything on.
+    // Unused lanes pass the signal on unchanged.
     Cascade(const BiquadSection* sections, SectionState* states, int sectionCount) {
         for (int lane = 0; lane < width; ++lane) {
             static constexpr BiquadSection wire;
@@ -99,7 +99,7 @@ void BeginBlock(const BiquadSection* sections, SectionState* states, int section
 
 void EndBlock(const BiquadSection* sections, SectionState* states, int sectionCount) {
     for (int i = 0; i < sectionCount; ++i) {
-        // A recursion would keep a sample that is no number for ever.
+        // The recursion would keep NaN or infinity for ever.
         if (!std::isfinite(states[i].x1 + states[i].y1 + states[i].x2 + states[i].y2)) states[i].Free();
         states[i].type = sections[i].type;
         states[i].cosW = sections[i].cosW;
@@ -196,7 +196,7 @@ void BiquadSection::Set(FilterType newType, double newGainDb, double newFrequenc
     ComputeCoefficients(std::pow(10, gainDb / 40));
 }
 
-// As the "Cookbook formulae for audio EQ biquad filter coefficients" have them.
+// From the "Cookbook formulae for audio EQ biquad filter coefficients".
 void BiquadSection::ComputeCoefficients(double amplitude) {
     const double a = amplitude, c = cosW;
     const double root = 2 * std::sqrt(a) * alpha;
@@ -283,7 +283,7 @@ void ProcessStereoSections(const BiquadSection* sections, std::array<SectionStat
         Pair samples[ZPieceSize];
         for (int i = 0; i < length; ++i) samples[i] = Pair{channels[0][start + i], channels[1][start + i]};
         for (int first = 0; first < sectionCount;) {
-            // Runs of the same length take less time than full ones and a rest.
+            // Four sections take less time as 2 + 2 than as 3 + 1.
             const int left = sectionCount - first;
             const int group = left == most + 1 ? 2 : std::min(left, most);
             runs[group - 1](sections + first, states[0] + first, states[1] + first, samples, length);

@@ -6,9 +6,9 @@
 #include "dsp/vector.h"
 #include "values/enums.h"
 
-// Recursive filters out of second-order sections. A section is what a filter does (its design), a state is
-// what one channel went through (its memory): a new design keeps the memory, so a filter can change while it
-// plays; only a quite different one starts anew. What moves fast, or leaps, goes through GlidingSections.
+// Recursive filters made of second-order sections. A BiquadSection holds the coefficients, a SectionState the
+// memory of one channel. New coefficients go on with the old memory, so a filter can change while it plays;
+// only a very different one starts anew. Filters that move fast, or jump, go through GlidingSections.
 //
 //     ZAudioFilters::Filter filter;
 //     filter.SetLowPass(8000, sampleRate, 2);
@@ -17,17 +17,17 @@ namespace ZAudioFilters {
 
 using FilterType = ZFilterType;
 using enum ZFilterType;
-// Types that have no place in the lists that users choose from.
+// Types that users cannot choose, so ZFilterType does not list them.
 inline constexpr auto AllPass = static_cast<FilterType>(9);
 inline constexpr auto AllPass6 = static_cast<FilterType>(10);  // first order
 
 // The memory of one section and one channel: its latest inputs and outputs.
 struct SectionState {
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-    // What the section was in the latest block.
+    // The type and frequency of the section in the latest block (see CanContinue).
     FilterType type = Peak;
     double cosW = 0;
-    // While its tuning moves, these two instead (see gliding_sections.h).
+    // The memory while the section glides to another tuning (see gliding_sections.h).
     double ringing = 0, slope = 0;
 
     void Add(double x, double y) {
@@ -46,27 +46,27 @@ struct FilterState : std::array<SectionState, 10> {
 
 // y = b0·x + b1·x1 + b2·x2 + na1·y1 + na2·y2
 struct BiquadSection {
-    // Designs the section. The gain (in decibels) counts for peaks and shelves; the first-order types ignore
-    // the quality as well. A frequency that no filter can have at this rate is kept, but the nearest possible
-    // one is heard.
+    // Designs the section. The gain (in decibels) matters only to peaks and shelves; the first-order types
+    // ignore Q as well. A frequency that is impossible at this sample rate is kept, but the nearest possible
+    // one is used.
     void Set(FilterType newType, double newGainDb, double newFrequency, double newSampleRate, double newQ);
     // Designs again for another linear amplitude, 10^(gain / 40), with everything else as it is. Not for the
     // first-order types.
     void ComputeCoefficients(double amplitude);
 
-    // What the section does to a sine of the frequency f: delay is e^(−2πi · f / sampleRate).
+    // The frequency response at f, for delay = e^(−2πi · f / sampleRate).
     ZComplex GetResponse(const ZComplex& delay) const;
 
-    // Whether it can go on with what such a section left behind. Near 0 Hz and near half the sample rate it
-    // would take the memory of a quite different one for the start of a huge oscillation.
+    // Whether the section can go on with the memory of a former one of this type and frequency. Near 0 Hz and
+    // near half the sample rate, the memory of a very different section would start a huge oscillation.
     bool CanContinue(FilterType formerType, double formerCosW) const {
         return type == formerType && 4 * (1 - cosW) >= 1 - formerCosW && 4 * (1 + cosW) >= 1 + formerCosW;
     }
     bool SoundsLike(const BiquadSection& other) const {
         return b0 == other.b0 && b1 == other.b1 && b2 == other.b2 && na1 == other.na1 && na2 == other.na2;
     }
-    // For whoever goes sample by sample, before each block: empties a memory that a quite different design
-    // has left behind.
+    // To be called before each block that goes through Process below: clears a memory that a very different
+    // design has left behind.
     void Adopt(SectionState& state) const;
     // One sample.
     double Process(SectionState& state, double x) const {
@@ -88,7 +88,7 @@ struct BiquadSection {
     double b0 = 1, b1 = 0, b2 = 0, na1 = 0, na2 = 0;
 };
 
-// Runs a block through sections in series; `in` may be `out`. Nothing is written for no sections. Several
+// Runs a block through sections in series; `in` may be `out`. Without sections nothing is written. Several
 // sections in one call take far less time than the same ones in several calls.
 void ProcessSections(const BiquadSection* sections, SectionState* states, int sectionCount, const float* in,
                      float* out, int count);
@@ -96,7 +96,7 @@ void ProcessSections(const BiquadSection* sections, SectionState* states, int se
 // Processes two channels in place, which takes less time than one after the other.
 void ProcessStereoSections(const BiquadSection* sections, std::array<SectionState*, 2> states,
                            int sectionCount, float* const* channels, int count);
-// For any number of channels, with the memory of each.
+// The same for any number of channels; states[i] is the memory of channel i.
 void ProcessChannels(const BiquadSection* sections, SectionState* const* states, int sectionCount,
                      float* const* channels, int channelCount, int count);
 

@@ -11,11 +11,11 @@ namespace ZAudioFilters {
 
 namespace {
 
-// Short enough to follow any hand, long enough for a leap not to be heard as a click.
+// The length of a glide: short enough to follow any slider, long enough that a jump does not click.
 constexpr double Seconds = 0.003;
-// For so many samples the loop moves along a line.
+// The coefficients are interpolated linearly over at most this many samples.
 constexpr int PieceSize = 32;
-// After this many samples at rest the latest inputs and outputs tell all again.
+// After this many samples with constant coefficients, the latest inputs and outputs are a valid state again.
 constexpr int Settling = 2;
 
 bool IsSilent(const SectionState& state) {
@@ -33,8 +33,8 @@ Glide::Tuning Glide::Tuning::Get(const BiquadSection& section) {
             (b0 - b1 + b2) / atHalfRate};
 }
 
-// In ratios, as gains and frequencies are heard: where one section raises what another one lowers, they do so
-// all the way.
+// Interpolates geometrically, in equal steps of decibels and octaves: if one section raises what another one
+// lowers, they cancel each other during the whole glide.
 Glide::Tuning Glide::Tuning::Approach(const Tuning& target, double part) const {
     const auto approach = [&](double Tuning::*value) {
         const double from = this->*value, to = target.*value;
@@ -49,7 +49,7 @@ Glide::Tuning Glide::Tuning::Approach(const Tuning& target, double part) const {
 
 // The output is high · x + r. The ringing r and its slope s follow, by the trapezoidal rule:
 // r' = −speed · s,  s' = speed · (r − (low − high) · x − damping · s) − push · x'
-// Whatever lies on a line between two such loops is as stable as they are.
+// Any linear interpolation between two such loops is as stable as they are.
 Glide::Loop Glide::Tuning::GetLoop() const {
     const double share = 2 / (1 + speed * (speed + damping)), turn = speed * share;
     const double numbers[] = {high, low - high, GetPush(), turn, speed * turn, share - 1};
@@ -62,7 +62,7 @@ bool Glide::Follow(const BiquadSection& next, SectionState* const* states, int c
     if (next.SoundsLike(section)) return true;
     const BiquadSection former = std::exchange(section, next);
     const bool wasMoving = std::exchange(rest, 0) > 0;
-    // A filter of first order can always go on as it is, and a quite different one starts anew.
+    // A first-order filter can always go on with its memory, and a very different section starts anew.
     const bool isFirstOrder = next.type == LowPass6 || next.type == HighPass6 || next.type == AllPass6;
     if (isFirstOrder || former.sampleRate != next.sampleRate || !next.CanContinue(former.type, former.cosW))
         return false;
@@ -73,14 +73,14 @@ bool Glide::Follow(const BiquadSection& next, SectionState* const* states, int c
         present = Tuning::Get(former);
         for (int i = 0; i < channelCount; ++i) Begin(former, *states[i]);
     }
-    // What rings in one that leaps up would be heard on its way.
+    // After a jump upwards the glide is short, because the ringing would be heard sweeping up.
     const bool leapsUp = next.frequency > 2 * former.frequency;
     rest = (leapsUp ? PieceSize : static_cast<int>(Seconds * next.sampleRate)) + Settling;
     return true;
 }
 
 void Glide::Begin(const BiquadSection& former, SectionState& state) {
-    // What is heard of it in the next sample, and what comes to that in the one after.
+    // What the memory adds to the next output, and what it adds directly to the one after that.
     const double sound =
         former.b1 * state.x1 + former.na1 * state.y1 + former.b2 * state.x2 + former.na2 * state.y2;
     const double later = former.b2 * state.x1 + former.na2 * state.y1;
@@ -96,13 +96,14 @@ void Glide::Process(SectionState* const* states, float* const* channels, int cha
     int start = 0;
     while (rest > 0 && start < count) {
         const int way = rest - Settling;
-        // What lies on a line between two quite different loops is no filter between the two.
+        // Between very different tunings a linear interpolation does not give a filter between the two, so
+        // the steps are shorter.
         const double leap = target.damping / present.damping;
         const int longest = 0.5 < leap && leap < 2 ? PieceSize : PieceSize / 4;
         const int length = std::min({count - start, longest, way > 0 ? way : rest});
         const Tuning next =
             length < way ? present.Approach(target, static_cast<double>(length) / way) : target;
-        // What rings does not get steeper on its way up.
+        // While the frequency rises, the slope is scaled down, so that the ringing does not get steeper.
         const double slowing =
             next.speed > present.speed ? std::pow(present.speed / next.speed, 1.0 / length) : 1;
         const Loop from = present.GetLoop(), to = next.GetLoop();
@@ -131,7 +132,7 @@ void Glide::Run(const Loop& from, const Loop& to, double slowing, std::array<Sec
         for (size_t k = 0; k < loop.size(); ++k) loop[k] += steps[k];
         const auto& [high, low, push, turn, fall, keep] = loop;
         const Pair x{samples[0][i], samples[1][i]};
-        // What is heard goes on from where it was, also when the input itself gets louder.
+        // The output high · x + r stays continuous although `high` changes: the ringing makes up for it.
         const Pair before = ringing - rise * x1, excess = ringing - (rise * x1 + low * x);
         const Pair pushed = slope - push * (x - x1);
         ringing = (before - fall * excess) - turn * pushed;
@@ -145,7 +146,7 @@ void Glide::Run(const Loop& from, const Loop& to, double slowing, std::array<Sec
         SectionState& state = *states[lane];
         state = {x1[lane],     x2[lane],     y1[lane],      y2[lane],
                  section.type, section.cosW, ringing[lane], slope[lane]};
-        // It would keep a sample that is no number for ever.
+        // The filter would keep NaN or infinity for ever.
         if (!std::isfinite(state.ringing + state.slope)) state.Free();
     }
 }

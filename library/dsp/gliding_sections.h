@@ -6,16 +6,16 @@
 
 namespace ZAudioFilters {
 
-// One section on its way from one tuning to the next, for all channels. Its latest inputs and outputs do not
-// help there: for another tuning they may be the start of a far louder oscillation, and what is tuned up and
-// down would get louder for ever. So while it moves, the section is a state-variable filter: it goes by what
-// rings in it, and by how steep that is in proportion to its own frequency. However it is tuned, neither of
-// them grows by it.
+// One section that glides from one tuning to the next, for all channels. Its latest inputs and outputs cannot
+// serve as its memory meanwhile: for another tuning they may be the start of a far louder oscillation, and a
+// filter that is tuned up and down would get louder for ever. So while it moves, the section is a
+// state-variable filter. Its two states are the ringing, and the slope of that in proportion to the section's
+// frequency: no change of the tuning makes them larger.
 class Glide {
 public:
     bool RestsAt(const BiquadSection& next) const { return rest <= 0 && next.SoundsLike(section); }
-    // Before a block for which it does not: whether it moves there, so that the block has to go through
-    // Process.
+    // To be called before a block for which RestsAt is false. Answers whether the section glides, so that the
+    // block has to go through Glide::Process.
     bool Follow(const BiquadSection& next, SectionState* const* states, int channelCount);
     // In place.
     void Process(SectionState* const* states, float* const* channels, int channelCount, int count);
@@ -23,7 +23,7 @@ public:
 private:
     // Two channels side by side in one register.
     using Pair = double __attribute__((vector_size(16)));
-    // What the ringing takes of each sample, and of itself.
+    // The coefficients of the state-variable filter, in the order in which Run names them.
     using Loop = std::array<Pair, 6>;
 
     struct Tuning {
@@ -34,7 +34,7 @@ private:
         double GetPush() const { return damping * (centre - high); }
 
         double speed, damping;
-        double low, centre, high;  // gains at 0 Hz, where the section resounds, and at half the sample rate
+        double low, centre, high;  // gains at 0 Hz, at the resonance, and at half the sample rate
     };
     void Begin(const BiquadSection& former, SectionState& state);
     void Run(const Loop& from, const Loop& to, double slowing, std::array<SectionState*, 2> states,
@@ -42,11 +42,11 @@ private:
 
     BiquadSection section;
     Tuning present = {};
-    int rest = 0;  // samples until it is there and rests
+    int rest = 0;  // samples until the glide has ended and settled
 };
 
-// Sections in series for several channels, which may be tuned anew before any block. They glide there within
-// a few milliseconds, however small the blocks are.
+// Sections in series for several channels. They may be tuned anew before any block, and then glide to the new
+// tuning within a few milliseconds, however small the blocks are.
 //
 //     ZAudioFilters::GlidingSections<10, 2> memory;
 //     memory.Process(filter.sections.data(), filter.count, channels, 2, count);
@@ -61,7 +61,7 @@ public:
             for (int i = 0; i < channelCount; ++i) memory[i] = &states[i][section];
             return memory.data();
         };
-        // Those at rest take less time together.
+        // Neighbouring sections that do not glide are processed in one call, which takes less time.
         int first = 0;
         const auto processResting = [&](int end) {
             if (first < end)
@@ -78,7 +78,7 @@ public:
         processResting(sectionCount);
     }
 
-    // A section goes on with what another one went through.
+    // Continues a section with the state of a section of `former`.
     void Take(int section, const GlidingSections& former, int formerSection) {
         glides[section] = former.glides[formerSection];
         for (int i = 0; i < maxChannels; ++i) states[i][section] = former.states[i][formerSection];

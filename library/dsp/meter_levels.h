@@ -5,8 +5,8 @@
 
 #include "core/threads/relaxed.h"
 
-// What level meters show, as plain data. Whoever has the sound owns it and feeds it; the controls
-// (ZPeakMeter) come and go with the editor and only read.
+// The data behind level meters, owned and fed by the object that processes the sound. The controls
+// (ZPeakMeter) exist only while the editor does, and only read.
 //
 //     if (channels.isShown)
 //         for (int bar = 0; bar < channels.GetShownCount(); ++bar)
@@ -29,14 +29,14 @@ public:
 // For each bar a level that falls slowly and a peak that is held for two seconds, and one maximum for all.
 class ZMeterLevels {
 public:
-    // The feeder's side: one thread at a time.
+    // To feed the meter, from one thread at a time.
     void SetSampleRate(double rate);
     void Reset();
-    // The highest amplitude of so many samples. One that is not finite counts as silence.
+    // `peak` is the highest amplitude of `count` samples. NaN and infinity count as silence.
     void AddPeak(int bar, double peak, int count);
     void AddSamples(int bar, const float* samples, int count);
 
-    // The display's side. All values are amplitudes.
+    // To show it. All values are amplitudes.
     double GetLevel(int bar) const;
     double GetHeldPeak(int bar) const { return bars[bar].heldPeak; }
     double GetMaximum() const { return maximumOutdated ? 0 : maximum.Get(); }
@@ -58,7 +58,7 @@ private:
     ZRelaxed<bool> maximumOutdated = false;
     double releaseLength = 256;  // samples
     int holdLength = 256;
-    // Blocks mostly have one length.
+    // The release factor for the latest count, since most blocks have the same length.
     int releasedCount = 0;
     double release = 1;
 };
@@ -67,7 +67,7 @@ private:
 class ZGainReductionLevels : private ZMeterLevels {
 public:
     using ZMeterLevels::SetSampleRate;
-    // The lowest gain stays.
+    // Clears the bars, but not the lowest gain.
     void Reset() { ResetBars(); }
     void AddGain(int bar, double gain, int count) { AddPeak(bar, 1 - gain, count); }
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// In the order of ZVectorMatrix2x2.
+// In the order of the parameters of ZVectorMatrix2x2.
 struct Weights {
     float leftToLeft, rightToLeft, leftToRight, rightToRight;
 };

@@ -5,15 +5,15 @@
 
 #include "dsp/fade.h"
 
-// A switch, or several in one value, that would click while the sound goes on: it is thrown where the sound
-// is down for a moment.
+// A switch, or several in one value, whose change would click: the sound fades out, the switch changes, and
+// the sound fades in again.
 //
 //     if (tape.Follow(mode.GetIndex())) Update();  // before a block; what the block reads is tape.Get()
 //     tape.Fade(outputs, channelCount, count);     // after it
 template <typename Value>
 class ZQuietSwitch {
 public:
-    // What is set before the first block counts at once.
+    // Until the first block, a new value takes effect at once, without a fade.
     void Prepare(const Value& value, double sampleRate) {
         wanted = present = value;
         length = static_cast<int>(sampleRate * ZFadeSeconds);
@@ -22,7 +22,7 @@ public:
     }
 
     const Value& Get() const { return present; }
-    // Answers whether it was thrown just now.
+    // Answers whether the switch has changed just now.
     bool Follow(const Value& newValue) {
         wanted = newValue;
         if (std::exchange(hasPlayed, true) && level > 0) return false;
@@ -34,8 +34,8 @@ public:
             FadePiece(channels[channel], 0, count, count);
         EndBlock(count);
     }
-    // The same in two steps, for sound that also returns into the effect: a piece of one channel, which
-    // begins this far into a block of `count`, and the end of that block.
+    // The same in two steps, for sound that is also fed back into the effect: FadePiece for each piece of a
+    // channel, which begins at `start` in a block of `count`, and EndBlock after the last one.
     void FadePiece(float* samples, int start, int pieceLength, int count) const {
         if (!IsFading()) return;
         for (int i = 0; i < pieceLength; ++i)
@@ -45,10 +45,10 @@ public:
 
 private:
     bool IsFading() const { return wanted != present || level < length; }
-    // After so many samples of a block.
+    // The level after `played` samples of a block.
     int GetLevel(int played, int count) const {
         if (wanted == present) return std::min(level + played, length);
-        // It goes down just in time for the end of a long block.
+        // In a long block the fade-out comes last, since the switch changes between blocks.
         const int first = level == length ? std::max(count - length, 0) : 0;
         return std::max(level - std::max(played - first, 0), 0);
     }

@@ -4,8 +4,8 @@
 
 #include "core/list.h"
 
-// Samples come out in the order in which they went in. Delays keep as many in the queue as they are long; a
-// queue that goes through the same lengths again stops allocating.
+// A first-in, first-out queue of samples; used as a delay, it always holds as many as the delay is long. A
+// queue that does not exceed its former lengths allocates nothing.
 //
 // A delay line that is written in place derives from it: `start` is then where its oldest sample lies.
 template <typename T>
@@ -28,7 +28,7 @@ public:
         Linearize();
         samples.insert(samples.end(), newSamples, newSamples + count);
     }
-    // One value, repeated.
+    // Writes one value `count` times.
     void WriteValue(const T* value, int count) {
         Linearize();
         samples.insert(samples.end(), static_cast<size_t>(count), *value);

@@ -17,18 +17,18 @@ public:
     double Shape(double x) const { return IsLinear(x) ? x * normaliser : Bend(x); }
     bool IsLinear(double x) const { return std::abs(x) < threshold; }
 
-    // What shaping adds to a sample, with even harmonics as analog equipment has them.
+    // The difference that Shape makes to a sample, with even harmonics as analog equipment has them.
     double GetBend(double x, double evenHarmonics) const { return AddEven(Shape(x) - x, evenHarmonics); }
-    // The same for a sample that is known to be linear: loops become much faster by it.
+    // The same for a sample for which IsLinear holds: without the branch, loops are much faster.
     double GetLinearBend(double x, double evenHarmonics) const {
         return AddEven(x * normaliser - x, evenHarmonics);
     }
-    // Blends that in. The amount runs along a line: amount, amount + step, amount + 2 · step …
+    // Adds GetBend to each sample, multiplied by amount, amount + step, amount + 2 · step …
     void Blend(float* samples, int count, double amount, double step, double evenHarmonics) const;
 
 private:
     static double AddEven(double bend, double amount) {
-        // Without an end, the square would outgrow the sound itself and turn loud samples round.
+        // Clamped, because the square would outgrow the sample itself and reverse the sign of loud ones.
         return bend + std::min(amount * std::min(bend * bend, 1.0), 1.0);
     }
     double Bend(double x) const;

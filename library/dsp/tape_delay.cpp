@@ -6,7 +6,7 @@
 
 namespace {
 
-// Ramps change a length every 32 samples. Changes that go on coming much faster than that share their marks.
+// Room for twice the marks that ramps make, one every 32 samples. Any further mark replaces the latest one.
 constexpr int SamplesPerMark = 16;
 
 }  // namespace

@@ -5,8 +5,8 @@
 #include <vector>
 
 // A delay of one channel whose length can change while it plays, at a cost that does not depend on the
-// length. What is on its way is stretched to the new length, as if a tape changed its speed: the samples stay
-// as they were written, each change leaves a mark on the tape, and the stretching is done as they are read.
+// length. The sound in the line is stretched to the new length, as if a tape changed its speed: the samples
+// stay as they were written, each change leaves a mark on the tape, and reading does the stretching.
 //
 //     delay.Prepare(longest);
 //     delay.SetLength(length);
@@ -22,14 +22,14 @@ public:
 
     // In place.
     void Process(float* block, int count);
-    // For feedback, the two halves of Process: what comes out next, no more than the length, and what goes
-    // in.
+    // The two halves of Process, for feedback: PeekOldest reads the samples that come out next, no more than
+    // the length, and Write puts new ones in.
     void PeekOldest(float* out, int count) const { Read(out, count, written); }
     void Write(const float* in, int count);
 
 private:
-    // Where on the tape a sample lies. The way from the oldest one to the newest one is always 1, and between
-    // two marks the tape has run evenly.
+    // The place of a sample on the tape. The distance from the oldest to the newest sample in the line is
+    // always 1, and between two marks the speed of the tape was constant.
     struct Mark {
         int64_t sample;
         double place;
@@ -38,9 +38,9 @@ private:
     void Fill(float value);
     void AddMark();
     Mark& GetMark(int64_t number) const { return marks[number % markRoom]; }
-    // The place of a sample that was, or would have been, written at the present speed.
+    // The place of a sample, extrapolated from the last mark at the present speed of the tape.
     double GetPlace(int64_t sample) const;
-    // The last mark that is not beyond the place, but not the last of all.
+    // The last mark at or before the place, except the very last one, so that there is always a next mark.
     int64_t FindMark(double place) const;
 
     void BeginPage();
@@ -48,7 +48,7 @@ private:
         return pages[number / PageSize % pages.size()] + number % PageSize;
     }
     float GetSample(int64_t number) const { return number < firstSample ? initial : *Locate(number); }
-    // What comes out while the samples from number `next` on go in.
+    // Reads the output that belongs to the input samples from number `next` on.
     void Read(float* out, int count, int64_t next) const;
     void ReadStretched(float* out, int count, double firstPlace) const;
     void Copy(float* out, int count, int64_t first) const;
@@ -57,15 +57,15 @@ private:
     int length = 1;
     int longestSoFar = 1;
 
-    // Samples, pages and marks are numbered through. Pages are used again as early as possible, so that a
-    // short delay never touches the memory of a long one.
+    // Samples, pages and marks have running numbers. Pages are reused as early as possible, so that a short
+    // delay never touches the memory of a long one.
     static constexpr int PageSize = 1024;
     std::unique_ptr<float[]> memory;
     std::vector<float*> pages;
     int64_t firstPage = 0;
     int64_t firstSample = 0;
     int64_t written = 0;
-    float initial = 0;  // stands for all samples before the first
+    float initial = 0;  // the value of all samples before firstSample
 
     std::unique_ptr<Mark[]> marks;
     int markRoom = 0;

@@ -6,18 +6,18 @@
 #include <numbers>
 
 // Angles in whole turns, for loops over all the peaks of a spectrum: the standard functions spend most of
-// their time on branches and on digits that nobody hears.
+// their time on branches and on more digits than can be heard.
 
-// An angle as the one within −1/2 … 1/2 that points in the same direction.
+// Wraps an angle into −1/2 … 1/2.
 inline double ZWrapTurn(double turn) {
     constexpr double shifter = 0x1.8p52;  // adding it rounds to an integer
     return turn - ((turn + shifter) - shifter);
 }
 
-constexpr double ZFastestGlide = 4;  // Hz; no vibrato of its own
+constexpr double ZFastestGlide = 4;  // Hz; a faster glide would be heard as a vibrato
 
-// How far a phase moves with each sample of a block towards another one, in which a jump would be heard: the
-// shorter way, and no faster than that many hertz.
+// The step for each sample of a block by which a phase glides to another one, since a jump would be heard:
+// the shorter way round, and no faster than `fastest` hertz.
 inline double ZGetGlide(double phase, double target, int count, double sampleRate,
                         double fastest = ZFastestGlide) {
     const double most = fastest / sampleRate;
@@ -42,7 +42,7 @@ struct ZPhasor {
     float real, imaginary;
 };
 
-// The one of length 1 that points in a direction within −1/2 … 1/2.
+// The phasor of length 1 for a direction within −1/2 … 1/2.
 inline ZPhasor ZGetPhasor(double turn) {
     const auto angle = static_cast<float>(2 * std::numbers::pi * turn);
     // A quarter of the angle needs few terms; squaring doubles it twice.

@@ -55,7 +55,7 @@ void ZUpsampler::Upsample(const float* in, int count) {
 
 void ZUpsampler::Downsample(float* out, int count, bool add) {
     RemoveImages(output, count * factor, Down);
-    // The phase makes the way through both filters a whole number of host samples for every factor.
+    // This offset makes the latency of both filters a whole number of host samples for every factor.
     const float* const samples = output.data() + delay % factor;
     for (int i = 0; i < count; ++i) out[i] = samples[i * factor] + (add ? out[i] : 0);
 }

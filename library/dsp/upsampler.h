@@ -10,15 +10,15 @@
 //     // the effect works from GetInput() to GetOutput(), count · factor samples
 //     upsampler.Downsample(out, count, false);
 //
-// In high quality the images are removed without changing the phase, which takes time (GetLatency). In normal
-// quality a steep recursive filter does it at once.
+// High quality removes the images with a linear-phase filter, which causes latency (GetLatency); normal
+// quality uses a steep recursive filter, and has none.
 class ZUpsampler {
 public:
     // Starts from silence. This allocates and belongs where the plug-in is prepared; blocks of up to
     // `longestBlock` host samples will not allocate.
     void Configure(int hostSampleRate, int newFactor, bool newHighQuality, int longestBlock);
 
-    // In host samples, for both ways together.
+    // In host samples, for upsampling and downsampling together.
     int GetLatency() const { return delay / factor; }
 
     void Upsample(const float* in, int count);
@@ -26,7 +26,7 @@ public:
     void Downsample(float* out, int count, bool add);
 
     float* GetInput() { return input.data(); }
-    // Silent after Upsample.
+    // Upsample fills it with silence.
     float* GetOutput() { return output.data(); }
 
 private:

@@ -10,15 +10,15 @@
 
 namespace {
 
-// A destination may be the very array that it is computed from. Only with the promise that nothing overlaps
-// otherwise does the compiler use vector instructions there, too.
+// A destination may be one of the sources. The compiler vectorises such loops only with the promise (ivdep)
+// that the arrays do not overlap in any other way.
 template <typename Step>
 inline void ForEach(int count, Step step) {
 #pragma GCC ivdep
     for (int i = 0; i < count; ++i) step(i);
 }
 
-// Four elements at once. Reductions spell out what the compiler may not reorder by itself.
+// Four elements at once. Reductions are vectorised by hand, since the compiler may not reorder additions.
 using Lanes = float __attribute__((vector_size(16)));
 
 template <typename T>
@@ -33,8 +33,8 @@ constexpr auto larger = [](auto a, auto b) { return b > a ? b : a; };
 constexpr auto smaller = [](auto a, auto b) { return b < a ? b : a; };
 constexpr auto sum = [](auto a, auto b) { return a + b; };
 
-// Combines valueAt(type, index) of all elements. A single running result would have to wait for itself, so
-// there are several.
+// Combines valueAt(type, index) of all elements. There are several running results, because in a single one
+// each step would have to wait for the one before.
 template <typename ValueAt, typename Combine>
 inline float Reduce(int count, float initial, ValueAt valueAt, Combine combine) {
     Lanes results[4];
@@ -146,7 +146,7 @@ void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* in
 }
 
 void ZVectorConvolve(float* destination, const float* source, int count, const float* taps, int tapCount) {
-    // As many sums as stay in registers while all taps pass.
+    // As many sums as fit into the registers.
     constexpr int width = 8, step = 4 * width;
     int i = 0;
     for (; i + step <= count; i += step) {
@@ -221,8 +221,8 @@ void ZPolyBezier(const double coefficients[3], double control, T* out, double x,
             c = static_cast<T>(coefficients[2]), start = static_cast<T>(control);
     ForEach(count, [=](int i) {
         const double at = x + i * step;
-        // at = (1 − 2 · control) · t² + 2 · control · t, solved for t in the form that also holds without a
-        // square. Rounding may take the root's argument just below 0.
+        // at = (1 − 2 · control) · t² + 2 · control · t, solved for t in the form that also holds where the
+        // square term is 0. Rounding may take the root's argument just below 0.
         const double square = control * control + (1 - 2 * control) * at;
         const T t = static_cast<T>(at) / (start + std::sqrt(static_cast<T>(std::abs(square) + 1e-30)));
         out[i] = (a * t + b) * t + c;

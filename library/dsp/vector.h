@@ -12,7 +12,7 @@ void ZVectorAddConstant(float* data, int count, float value);
 void ZVectorNegate(float* data, int count);
 // NaN becomes the minimum.
 void ZVectorClamp(float* data, int count, float minimum, float maximum);
-// A feedback would keep a sample that is no number for ever: silences a piece that holds one.
+// Silences a piece that contains NaN or infinity, because a feedback would keep them for ever.
 void ZSilenceInvalid(float* samples, int count);
 
 void ZVectorAdd(float* destination, const float* source, int count);
@@ -38,15 +38,15 @@ void ZVectorMatrix2x2(float* outLeft, float* outRight, const float* inLeft, cons
 void ZVectorMatrix2x2Accumulate(float* outLeft, float* outRight, const float* inLeft, const float* inRight,
                                 int count, float a, float b, float c, float d);
 
-// destination[i] = source[i] · taps[0] + source[i + 1] · taps[1] … The source is that much longer, and lies
-// somewhere else.
+// destination[i] = source[i] · taps[0] + source[i + 1] · taps[1] … The source has tapCount − 1 elements more,
+// and does not overlap the destination.
 void ZVectorConvolve(float* destination, const float* source, int count, const float* taps, int tapCount);
 
 float ZVectorSum(const float* data, int count);
 float ZVectorDot(const float* a, const float* b, int count);
 // The largest magnitude, 0 for no elements. NaN counts as 0.
 float ZVectorMaxAbs(const float* data, int count);
-// Nothing changes for no elements.
+// Without elements both results stay unchanged.
 void ZVectorMinMax(const float* data, int count, float* minimum, float* maximum);
 
 // The magnitudes of interleaved complex numbers, into another array.
@@ -60,8 +60,8 @@ template <typename T>
 void ZPolyCubic(const double coefficients[4], T* out, double x, double step, int count);
 template <typename T>
 void ZPolyFourthOrder(const double coefficients[5], T* out, double x, double step, int count);
-// A Bézier curve over x from 0 to 1: a quadratic in t, the way along the curve, where x is the quadratic that
-// starts towards `control`.
+// A quadratic Bézier curve over x from 0 to 1. The coefficients give its value over the curve's parameter t,
+// and `control` is the x of its control point.
 template <typename T>
 void ZPolyBezier(const double coefficients[3], double control, T* out, double x, double step, int count);
 

@@ -3,8 +3,8 @@
 #include "editor/frame/editor_frame.h"
 #include "editor/panel/plugin_parameters.h"
 
-// Tells the editor of records. It is a listener of its own, so that an editor overrides what it likes without
-// calling its base.
+// Tells the editor which records have changed. It is a listener of its own, so that an editor can override
+// the functions of ZEditorListener without calling a base.
 class ZEffectEditor::RecordWatcher final : public ZEventTarget, public ZEditorListener {
 public:
     explicit RecordWatcher(ZEffectEditor& effectEditor)
@@ -22,7 +22,7 @@ private:
     ZEffectEditor& editor;
 };
 
-// Between a control and a special parameter.
+// Connects a control with a special parameter.
 class ZEffectEditor::Connection final : public ZEventTarget, public ZEditorListener {
 public:
     Connection(ZEditorFrame& editorFrame, ZAutomationAdapter& shownAdapter, ZControl& showing)
@@ -60,7 +60,7 @@ intptr_t ZEffectEditor::Dispatch(int message, const ZPluginMessageArguments& arg
         CreateEditor(*getArea(0), getArea(1));
     } else {
         CloseEditor();
-        // The connections go with their controls, and before their adapters.
+        // A connection refers to a control and an adapter, which may both be destroyed after this.
         std::erase_if(helpers, [](const auto& helper) { return dynamic_cast<Connection*>(helper.get()); });
     }
     return 0;

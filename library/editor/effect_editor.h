@@ -29,25 +29,25 @@ public:
     explicit ZEffectEditor(ZEditorFrame& editorFrame);
     ~ZEffectEditor() override;
 
-    // Asked before a preset is loaded. An editor whose settings are a work that the user cannot get back lets
-    // him decide, in a box over the window; anything may be gone after that.
+    // Called before a preset is loaded. An editor whose settings hold the user's own work, such as a text,
+    // asks the user first, in a box over the window. Anything may be destroyed while the box is open.
     virtual bool MayLoadPreset(ZControl& /*window*/) { return true; }
 
 protected:
-    // Once, and again after the effect has changed its parameters. Without ZPluginInfo::SplitAreas there is
-    // no right area, and the user area is what the records' controls leave.
+    // Called once, and again after the effect has replaced its parameters. Without ZPluginInfo::SplitAreas
+    // `rightArea` is null, and `userArea` also holds the records' controls.
     virtual void CreateEditor(ZControl& userArea, ZControl* rightArea) = 0;
-    // Before the controls are destroyed: when the plug-in ends, or the effect changes its parameters.
+    // Called before the controls are destroyed: when the plug-in ends, or the effect replaces its parameters.
     virtual void CloseEditor() {}
-    // A record was edited in the panel, or moved from elsewhere.
+    // Called when a record was edited in the panel, or moved from elsewhere, such as by the host.
     virtual void OnRecordChanged(const ZPluginParameterInfo& /*record*/) {}
 
-    // A control of the editor has changed a record: the effect, the panel and the host hear of it.
+    // Call it when a control of the editor has changed a record: tells the effect, the panel and the host.
     void ReportEdit(const ZPluginParameterInfo& record);
-    // Reports an edit of what is no record, such as a drawn curve: the effect is brought up to date at once.
+    // Reports an edit of anything that is no record, such as a drawn curve: the effect is updated at once.
     void ReportEdit();
-    // Ties a control to one of the effect's special parameters. Its notifications are reported as edits and
-    // send all of that to the host, and it is refreshed when the host moves it or the settings are replaced.
+    // Connects a control with one of the effect's special parameters: edits are reported, and the host gets
+    // the new values. The control is refreshed when the host moves the parameter or settings are replaced.
     void ConnectEditor(const ZPluginSpecialParameterInfo::Object& object, ZControl& control);
 
     ZAudioEffectPlugin& GetEffect() const;

@@ -22,7 +22,7 @@ namespace ZPlatform {
 
 namespace {
 
-// A relative path there would mean another folder whenever the host changes its own.
+// A relative path is ignored, since it would change its meaning with the host's working directory.
 std::string GetAbsoluteVariable(const char* name) {
     const char* value = std::getenv(name);
     return value && value[0] == '/' ? value : "";
@@ -39,8 +39,8 @@ std::string GetHomeFolder() {
     return found->pw_dir;
 }
 
-// From lines such as XDG_DESKTOP_DIR="$HOME/Desktop", of which the last one counts. The file is written for
-// a shell, but it knows no other variable, and nothing of it is run.
+// Reads user-dirs.dirs, which has lines such as XDG_DESKTOP_DIR="$HOME/Desktop"; the last one counts. The
+// file is written for shells, but $HOME is the only variable in it, and nothing of it is executed.
 std::string GetUserFolder(const std::string& kind, const char* usualPlace) {
     const std::string home = GetHomeFolder();
     if (home.empty()) return home;
@@ -86,7 +86,7 @@ bool RenameWithoutReplacing(const std::string& from, const std::string& to) {
     if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;
 
-    // This file system cannot refuse by itself.
+    // The file system does not support RENAME_NOREPLACE, so look for the target first.
     struct stat existing;
     if (lstat(to.c_str(), &existing) == 0) {
         errno = EEXIST;
@@ -97,7 +97,7 @@ bool RenameWithoutReplacing(const std::string& from, const std::string& to) {
 
 FolderLock::FolderLock(const std::string& folder)
     : descriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    // The system's own way to wait knows no end.
+    // A blocking flock has no time-out, so it is tried again and again.
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
     while (flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK &&
            std::chrono::steady_clock::now() < end)
@@ -106,7 +106,7 @@ FolderLock::FolderLock(const std::string& folder)
 
 FolderLock::~FolderLock() {
     if (descriptor < 0) return;
-    // Closing is not enough when the host has been copied meanwhile.
+    // Closing is not enough when the host has forked meanwhile: the child has the descriptor too.
     flock(descriptor, LOCK_UN);
     close(descriptor);
 }

@@ -7,7 +7,7 @@ namespace ZPlatform {
 
 // Where programs keep the user's settings; empty when the user has no home.
 std::string GetUserDataFolder();
-// Where the user's desktop environment has put them; empty when the user has no home.
+// The user's folders as the desktop environment defines them; empty when the user has no home.
 std::string GetDocumentsFolder();
 std::string GetDesktopFolder();
 // The file that holds this code: the plug-in's own module, not the host's program.
@@ -15,10 +15,10 @@ std::string GetModulePath();
 // Renames a file or folder, and fails when the new name is taken.
 bool RenameWithoutReplacing(const std::string& from, const std::string& to);
 
-// While it lives, whoever else asks for the same folder waits, in this process or in another. That is for
-// reading a file, changing it and writing it back: between the two, nobody else may have written it.
-// After a second it goes on without the lock, as it does where there are none. A program that hangs must not
-// keep the user from saving.
+// Locks a folder while the object exists: others that lock it wait, in this process and in every other. Hold
+// it while you read a file, change it and write it back, so that no other instance writes in between. After a
+// second the constructor goes on without the lock, as it does on file systems without locks: a program that
+// hangs must not keep the user from saving.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);

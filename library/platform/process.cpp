@@ -10,7 +10,7 @@
 #include <cerrno>
 #include <csignal>
 
-// The system's clone by its other name: sanitizers replace the first one and take every clone for a fork.
+// The C library's clone under its internal name: sanitizers replace `clone` and take every call for a fork.
 extern "C" int __clone(int (*function)(void*), void* stack, int flags, void* argument, ...) noexcept;
 
 namespace ZPlatform {
@@ -52,15 +52,15 @@ int Spawn(const Request& request, pid_t& child) {
 }
 
 int GetExitCode(int status) {
-    // As shells report it.
+    // As in shells: 128 + the signal that has ended the program.
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-// Runs as a process of its own that shares the host's memory while the calling thread stands still, and is
-// the program's parent.
+// Runs in a process of its own, which becomes the parent of the program. It shares the host's memory, and the
+// calling thread is suspended until it ends.
 int RunAsParent(void* argument) {
     Request& request = *static_cast<Request*>(argument);
-    // Only this process forgets how the host treats its children.
+    // Changed in this process only: where the host ignores SIGCHLD, waitpid could not report the exit code.
     std::signal(SIGCHLD, SIG_DFL);
 
     pid_t child;
@@ -87,11 +87,11 @@ std::optional<int> RunProgram(const std::vector<std::string>& arguments, const s
         mmap(nullptr, stackSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_STACK, -1, 0);
     if (stack == MAP_FAILED) return std::nullopt;
 
-    // A handler of the host must not run twice in one memory.
+    // The new process inherits this mask: no signal handler of the host may run there, on the host's memory.
     sigset_t all, before;
     sigfillset(&all);
     pthread_sigmask(SIG_SETMASK, &all, &before);
-    // Without a signal at its end this child is invisible to whoever waits for any child.
+    // The flags name no exit signal, so the host's own waits for any child do not see this process.
     const pid_t parent =
         __clone(RunAsParent, static_cast<char*>(stack) + stackSize, CLONE_VM | CLONE_VFORK, &request);
     if (parent < 0) request.error = errno;

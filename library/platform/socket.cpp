@@ -75,7 +75,7 @@ Socket::~Socket() {
     if (breakSignal >= 0) close(breakSignal);
 }
 
-// The socket itself never blocks: all waiting is done by WaitFor, which also hears BreakOff.
+// The socket itself never blocks: all waiting is done by WaitFor, which BreakOff can end.
 bool Socket::Create(Kind kind) {
     Close();
     const int type = kind == Kind::Connection ? SOCK_STREAM : SOCK_DGRAM;

@@ -21,7 +21,7 @@ struct Host {
 
 // Finds a host by its name or its dotted address.
 std::optional<Host> ResolveHost(const std::string& name);
-// Names, which are empty when there is none.
+// Both answer an empty text when there is no name.
 std::string FindHostName(const IPv4Address& address);
 std::string GetOwnHostName();
 
@@ -40,18 +40,18 @@ public:
     bool IsOpen() const { return descriptor >= 0; }
     void Close();
 
-    // How many bytes went, -1 on failure. A peer that has gone is a failure, never a signal.
+    // Answer how many bytes were sent, -1 on failure. A closed connection is a failure, and raises no signal.
     ptrdiff_t Send(const void* data, size_t count);
     ptrdiff_t SendTo(const IPv4Address& address, uint16_t port, const void* data, size_t count);
-    // How many bytes came, 0 when the peer has closed, -1 on failure.
+    // Answers how many bytes were received, 0 when the peer has closed, -1 on failure.
     ptrdiff_t Receive(void* buffer, size_t size);
 
-    // The one call for another thread. What waits now and all that comes later fails at once, also after
-    // Create.
+    // The only function that other threads may call. The call that is waiting and all later ones fail at
+    // once, also after another Create.
     void BreakOff();
 
 private:
-    // For the events of poll. False when the time runs out or it is broken off.
+    // Waits for an event of poll, such as POLLIN. False after the time-out or BreakOff.
     bool WaitFor(short events) const;
     template <typename Call>
     ptrdiff_t Transfer(short events, Call call) const;

@@ -16,7 +16,7 @@ int AdoptThread() {
 
     sigset_t signals;
     sigfillset(&signals);
-    // Faults of the thread itself cannot wait: a host that reports crashes must hear of them.
+    // Signals for a crash of this thread are not blocked, so that the host's crash reporter sees them.
     for (int fault : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGTRAP, SIGABRT, SIGSYS}) sigdelset(&signals, fault);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     return gettid();
@@ -31,7 +31,7 @@ void InheritPriority(std::recursive_mutex& lock) {
     pthread_mutexattr_init(&attributes);
     pthread_mutexattr_settype(&attributes, PTHREAD_MUTEX_RECURSIVE);
     pthread_mutexattr_setprotocol(&attributes, PTHREAD_PRIO_INHERIT);
-    // A refusal leaves the lock untouched.
+    // When this fails, the lock stays as it was.
     pthread_mutex_init(lock.native_handle(), &attributes);
     pthread_mutexattr_destroy(&attributes);
 }

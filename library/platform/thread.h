@@ -2,17 +2,17 @@
 
 #include <mutex>
 
-// What the system knows about threads and their locks, and the standard library does not.
+// Functions of the system for threads and locks that the standard library does not offer.
 namespace ZPlatform {
 
-// Makes the calling thread one of our own: it never is real-time, whichever thread of the host has started
-// it, and it handles none of the host's signals. Answers its number.
+// Prepares the calling thread, one of the library's: it is never real-time, whichever thread has started it,
+// and runs none of the host's signal handlers but those for crashes. Answers its system id.
 int AdoptThread();
-// From 19, the most patient, to -20. A value that the user has no right to changes nothing.
+// From 19, the least urgent, to -20. A value that the user has no permission for changes nothing.
 void SetThreadNice(int thread, int nice);
 
-// Whoever holds the lock is as urgent as the most urgent thread that waits for it. To be called while nobody
-// holds it; where the system cannot do that, the lock stays as it is.
+// Turns on priority inheritance: the holder of the lock is as urgent as the most urgent thread that waits for
+// it. To be called while no thread holds it. Where the system does not support this, the lock stays as it is.
 void InheritPriority(std::recursive_mutex& lock);
 
 }  // namespace ZPlatform

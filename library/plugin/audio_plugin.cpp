@@ -11,7 +11,7 @@
 
 namespace {
 
-// Hosts are a little off, and some tell where the next bar begins.
+// Rounds to a whole beat, since hosts are a little off. Some report the start of the next bar.
 double FindBar(const ZHostTimeInfo& time) {
     if (!std::isfinite(time.barPosition)) return -1;
     if (time.signatureNumerator <= 0 || time.signatureDenominator <= 0) return time.barPosition;
@@ -71,7 +71,7 @@ void ZAudioPlugin::InitProcessing() {
     ZBoundary("ZAudioPlugin::InitProcessing", [&] {
         const int latencyBefore = totalLatency;
         {
-            // Whoever changes settings has suspended the processing; the host itself begins anew.
+            // In a suspension settings change: the cut is faded. Otherwise the host starts the processing.
             if (IsSuspended())
                 cutFade.Cut();
             else
@@ -82,7 +82,7 @@ void ZAudioPlugin::InitProcessing() {
             const ZBlockPath::Settings settings = GetPathSettings();
             processingSampleRate = settings.sampleRate * settings.upsampling;
             path.Prepare(channels, settings);
-            // What was set until now counts from the first sample on.
+            // Values that were set until now apply from the first sample on, without a fade.
             isSwitched = false;
             switchRest = 0;
             isFirstPiece = true;
@@ -100,7 +100,7 @@ ZAudioPlugin::Suspension::~Suspension() {
 }
 
 bool ZAudioPlugin::LockProcessing(std::optional<ZLockGuard>& guard) {
-    // Whoever keeps the lock for long has suspended the processing before.
+    // A thread that holds the lock for long suspends the processing first: any other wait is short.
     if (processingLock.Acquire(0) != 0) {
         if (IsSuspended()) return false;
         processingLock.Acquire();
@@ -122,7 +122,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
         AwaitChanges(count);
         std::optional<ZLockGuard> guard;
-        // A suspension may have begun, and be half done, between the first question and the lock.
+        // Asked again under the lock: a suspension may have begun since the first check.
         if (IsSuspended() || !LockProcessing(guard) || IsSuspended()) {
             EndBlock();
             if (!replacing) return;
@@ -131,7 +131,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
             return FadeCuts(outputs, count);
         }
         SetHeldParameters();
-        // What is added cannot be told from what it is added to.
+        // Only with `replacing`: otherwise the outputs hold other sound too, which must not be faded.
         if (replacing && cutFade.Follow(false)) path.FadeInputsIn();
 
         const ZFlushToZero flushToZero;
@@ -144,7 +144,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
 }
 
 void ZAudioPlugin::FadeCuts(float* const* outputs, int count) {
-    // A note passes half of the latency: up-sampling delays what comes in, and then what goes out.
+    // Up-sampling delays input and output, half of the latency each; a note only gets the second half.
     const int noteStart = std::exchange(firstNote, ZCutFade::NoNote) + totalLatency / 2;
     cutFade.Process({outputs, channels.GetGivenOutputs(), count, noteStart}, hostSampleRate, startLength);
 }
@@ -179,8 +179,8 @@ void ZAudioPlugin::ProcessBlock(ZPorts& ports, int count) {
     Update();
 }
 
-// Effects throw their switches between two pieces, at the end of a fade, so what follows a change is cut into
-// pieces however long the host's blocks are. Answers how long these may be.
+// When a switch has moved, effects fade out and change between two pieces of a block (ZQuietSwitch). So even
+// long blocks are cut into pieces then. Answers how long these may be.
 int ZAudioPlugin::FollowSwitches(int count) {
     constexpr double seconds = 1.6 * ZFadeSeconds;
     const int length = static_cast<int>(seconds * processingSampleRate) + 1;
@@ -194,10 +194,10 @@ int ZAudioPlugin::FollowSwitches(int count) {
 void ZAudioPlugin::ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating) {
     const double blockPosition = hostTime.position;
     const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);
-    // The host tells one position for its whole block, of which this may be a later part.
+    // The host reports one position for its whole block, and this may be a later part of the block.
     const double samplesBefore = static_cast<double>(partStart) * path.GetUpsampling();
     for (int done = 0; done < count;) {
-        // Of nearly the same length: what moves by one piece would click in a much shorter one.
+        // Pieces of nearly equal length, since effects ramp over one piece: a much shorter one would click.
         const int rest = count - done;
         const int length = rest / ((rest + longest - 1) / longest);
         pieceStart = done;
@@ -236,7 +236,7 @@ void ZAudioPlugin::SetTransport(bool isPlaying, double cycleStart, double cycleE
 
     const bool wasPlaying = transport.isPlaying;
     transport.hasJumped = isPlaying && std::abs(hostTime.position - lastPlayedPosition) > SmallestJump;
-    // Who starts somewhere else has jumped first, and plays from the next block on.
+    // A start at another position counts as a jump first, and as playing only from the next block on.
     if (!transport.hasJumped) transport.isPlaying = isPlaying;
     transport.hasChanged = transport.isPlaying != wasPlaying;
     if (isPlaying) lastPlayedPosition = hostTime.position;
@@ -251,7 +251,7 @@ void ZAudioPlugin::SetParameter(int index, double value) {
     ZBoundary("ZAudioPlugin::SetParameter", [&] {
         std::optional<ZLockGuard> guard;
         const bool isVisible = index < GetParameterCount();
-        // Nothing is held for a temporary one: its index may be another's afterwards.
+        // No value is held for a temporary parameter: another parameter may have its index afterwards.
         if (!isVisible && !LockProcessing(guard)) return;
         const auto [adapter, local] = parameters.Find(index);
         if (!adapter || std::isnan(value)) return;
@@ -263,7 +263,7 @@ void ZAudioPlugin::SetParameter(int index, double value) {
         interpolation.OnWritten(index);
         const double before = adapter->GetParameter(local);
         adapter->SetParameter(local, value, ZAutomationAdapter::Follow);
-        // Hosts may repeat a value that lies between two steps in every block.
+        // Compares the stepped values, since hosts may repeat a value between two steps in every block.
         if (adapter->GetParameter(local) != before && HasSteps(index)) isSwitched = true;
     });
 }
@@ -361,7 +361,7 @@ bool ZAudioPlugin::IsHostOffline() const {
 }
 
 void ZAudioPlugin::SendAutomation(int index, double value) {
-    // The user's hand was on it, and has set it already.
+    // Set here too, since the value may have been changed without SetParameter.
     if (HasSteps(index)) isSwitched = true;
     if (hostAdapter) hostAdapter->SendAutomation(index, value);
 }

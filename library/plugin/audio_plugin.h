@@ -19,7 +19,7 @@ class ZAudioPluginAdapter;
 // A host adapter sets sample rate, block size and channels, calls InitProcessing, then ProcessAudio for every
 // block. Everything but ProcessAudio and MIDI may come from any thread.
 class ZAudioPlugin : public ZMIDIProcessor, public ZAutomationHost, private ZBlockPath::Target {
-    // The first member: whatever a plug-in holds is gone when the module ends.
+    // Must stay the first member: it is destroyed last, and the module may end with it.
     const ZModuleUse module;
     const ZProduct& product;
 
@@ -33,51 +33,51 @@ public:
     ZAudioPlugin& operator=(const ZAudioPlugin&) = delete;
 
     // Preparation. These take effect with the next InitProcessing; SetChannelCounts runs it when needed.
-    // Answers false, and changes nothing, when that is no rate for audio.
+    // SetSampleRate answers false, and changes nothing, for an implausible rate.
     bool SetSampleRate(double rate);
     // The longest block that the host announces. Longer ones are processed in several pieces.
     void SetBlockSize(int samples);
     void SetChannelCounts(int inputs, int outputs);
     virtual void InitProcessing();
-    // The next block does not go on with the last one, and is heard from its first sample on.
+    // The host starts the processing: the next block does not continue the previous one, nor fade in.
     virtual void BeginAnew() { cutFade.Clear(); }
 
-    // One block. The arrays hold eight places for every bus, of which those are read that the host gives.
-    // With `replacing` off the result is added to the outputs.
+    // Processes one block. The inputs are eight pointers for every bus, null for a missing channel. With
+    // `replacing` off the result is added to the outputs.
     void ProcessAudio(const float* const* inputs, float* const* outputs, int count, bool replacing);
-    // Before a block, from hosts that tell; asked for only with NeedsHostTime.
+    // The host's tempo and position. Called before each block, if NeedsHostTime and the host tells them.
     void SetHostTime(const ZHostTimeInfo& time);
-    // Once for each block, after its time. A cycle that does not end after its start is none.
+    // Call it once for each block, after SetHostTime. A cycle counts only if its end lies after its start.
     void SetTransport(bool isPlaying, double cycleStart, double cycleEnd);
     bool NeedsHostTime() const { return needsHostTime; }
-    // The audio then goes past the effect, as late as it would come through it.
+    // While bypassed, the audio goes past the effect, delayed by the same latency.
     void SetBypass(bool bypass) { bypassed = bypass; }
     bool IsBypassed() const { return bypassed; }
     int GetTotalLatency() const { return totalLatency; }
     virtual int GetTailSize() = 0;
 
-    // Host parameters, by their index. An index that no parameter has changes nothing and answers 0 or an
-    // empty text; so does a value that is no number.
+    // Host parameters, by their index. With an invalid index, or with NaN as value, setters change nothing
+    // and getters answer 0 or an empty text.
     int GetParameterCount() const { return parameters.GetCount(); }
-    // With the temporary ones, which follow those that the host sees.
+    // Includes temporary parameters, which follow those that the host sees.
     int GetTotalParameterCount() const { return parameters.GetTotalCount(); }
     void SetParameter(int index, double value);
-    // For the host. Spares the plug-in a value that it has but for the precision of the host's numbers. While
-    // settings are replaced, the host means the new ones.
+    // For values from the host. Ignores one that differs from the present value only by rounding. While
+    // settings are being replaced, the value waits and is applied to the new ones.
     void SetParameterIfChanged(int index, double value);
-    // For what moves parameters without a hand on them: the host hears of it once they rest.
+    // For multiparameters and MIDI controllers. The host is told once the parameter has come to rest.
     void LeadParameter(int index, double value);
     double GetParameter(int index) const;
-    // Where it stands in a new instance, before any settings are loaded.
+    // The parameter's value in a new instance, before any settings are loaded.
     double GetParameterDefaultValue(int index) const { return parameters.GetDefault(index); }
     ZPluginParameterInfo::Type GetParameterType(int index) const;
-    // With its section before it.
+    // The name with its section before it.
     ZString GetParameterName(int index) const;
     ZString GetParameterNameWithoutSection(int index) const;
     ZString GetParameterSection(int index) const;
     ZString GetParameterID(int index) const { return parameters.GetID(index); }
-    // What hosts list: no two are alike. The first within so many letters, the second without sections where
-    // that is enough.
+    // Unique names for the lists of hosts. The first are cut to `longest` letters; the second have no
+    // sections, except where the name alone would be ambiguous.
     ZStringList GetShortParameterNames(int longest) const;
     ZStringList GetParameterTitles() const;
     ZString GetParameterUnitsName(int index) const;
@@ -90,18 +90,18 @@ public:
     void SendAutomation(int index, double value) override;
     void SendSwitch(int index, bool isOn) override;
     void NeedUpdateEditor(ZAutomationAdapter& adapter) override { adapter.editorUpdateWanted = true; }
-    // The user switched it in the plug-in.
+    // The user has switched the bypass in the plug-in: tells the host.
     void SendBypass();
-    // What else the host hears of the user; ZAudioPluginAdapter explains it.
+    // Further messages to the host; ZAudioPluginAdapter explains them.
     void EndEdits();
     void SendStateChange();
-    // After a slot, a preset or random settings. Nothing is learned from it.
+    // Call it after a slot, a preset or random settings were applied. "Learn" does not record such changes.
     void SendAllParametersToHost();
     void ForgetAutomation();
-    // Of a product that sends MIDI. While the effect processes, `delta` counts its samples in that call.
+    // To the host, if the product sends MIDI. During Process, `delta` counts the samples of that call.
     void GenerateMIDIEvent(int delta, const Message& message) override;
 
-    // The editor wants the host to make room for it.
+    // Asks the host to resize the editor's window.
     void ChangeEditorSize(int width, int height);
 
     void SetHostAdapter(ZAudioPluginAdapter* newAdapter) { hostAdapter = newAdapter; }
@@ -114,7 +114,7 @@ public:
     // The place in the song of a sample in the present block.
     double GetBeats(int delta) const override;
 
-    // Replaces those that the module brings.
+    // Replaces the presets that are built into the module.
     void LoadBuiltInPresets(const ZString& path) { builtInPresets.LoadFromFile(path); }
     const ZList<ZXMLItem*>& GetBuiltInPresets() { return builtInPresets.GetItems(); }
 
@@ -124,14 +124,14 @@ public:
     ZString hostName;    // empty where the host does not tell
 
 protected:
-    // The longest piece that the effect can stand and that its parameters' ramps allow.
+    // How long the pieces of a block may be: for the effect, and while parameters ramp.
     struct PieceLimits {
         int longest = INT_MAX;
         int whileRamping = 32;
     };
 
-    // Blocks are silent, and wait for no lock, as long as one of these lives. Whoever changes the settings of
-    // a plug-in that may be playing has one.
+    // While a Suspension exists, blocks are silent and wait for no lock. Create one before you replace the
+    // settings of a plug-in that may be playing.
     class Suspension {
     public:
         explicit Suspension(ZAudioPlugin& owner) : plugin(owner) { ++plugin.processingSuspended; }
@@ -144,19 +144,19 @@ protected:
     };
 
     bool IsSuspended() const { return processingSuspended > 0; }
-    // Unless the processing is suspended by another thread.
+    // Takes the processing lock; in a suspension it answers false rather than wait for it.
     bool LockProcessing(std::optional<ZLockGuard>& guard);
     // The settings are being replaced, or are about to be.
     virtual bool AreSettingsChanging() const { return IsSuspended(); }
-    // What the host has set meanwhile.
+    // Applies the parameters that the host has set while settings were being replaced.
     void SetHeldParameters();
 
     // Prepares the effect for this rate; answers its latency. Under both locks.
     virtual int PrepareEffect(int channelCount, int rate) = 0;
     virtual void Update() = 0;
-    // Before each host block, without a lock.
+    // Called before each host block, without a lock: the block may wait here for a change of settings.
     virtual void AwaitChanges(int /*count*/) {}
-    // After it, also when it was silent.
+    // Called after each host block, also after a silent one.
     virtual void EndBlock() {}
     bool IsHostOffline() const;
     // The effect plays a note from this sample of the host's block on: the silence after new settings ends
@@ -164,7 +164,7 @@ protected:
     void BeginNote(int sample) { firstNote = std::min(firstNote, std::max(sample, 0)); }
     // Where a sample of the present piece lies in the host's block.
     int GetHostPosition(int sample) const { return partStart + (pieceStart + sample) / path.GetUpsampling(); }
-    // Once for each host block, before and after its pieces, with the host's own audio.
+    // PreProcess and PostProcess get the host's own audio, before and after Process gets the pieces.
     virtual PieceLimits PreProcess(const ZPorts& ports, int count) = 0;
     virtual void Process(const float* const* inputs, float* const* outputs, int count) = 0;
     virtual void PostProcess(const ZPorts& ports, int count) = 0;
@@ -175,15 +175,15 @@ protected:
     void DestroyTemporaryAutomationAdapters();
     void RebuildParameterTable();
 
-    // Locks in the order in which they are taken.
+    // The lock order: stateLock before processingLock.
     ZLock stateLock;
     mutable ZLock processingLock;
 
     ZParameterTable parameters;
     ZParameterInterpolation interpolation;
-    // What was set while settings changed, until they have.
+    // Values that the host sets while settings are being replaced wait here until that is done.
     ZHeldValues heldParameters;
-    // The effect was prepared anew: parameters begin where they are, without a ramp.
+    // True after the effect was prepared: parameters then begin at their present values, without a ramp.
     bool isFirstPiece = true;
 
     ZHostTimeInfo hostTime{.tempo = 120};
@@ -191,13 +191,13 @@ protected:
     ZRelaxed<int> processingSampleRate = 44100;
 
 private:
-    // Asks whoever serves the parameter; the empty answer where nobody does.
+    // Asks the adapter that serves the parameter; answers Result() for an invalid index.
     template <typename Result, typename Question>
     Result Ask(const char* label, int index, Question question) const;
     void ProcessPart(const float* const* inputs, float* const* outputs, int offset, int count,
                      bool replacing);
     void ProcessBlock(ZPorts& ports, int count) override;
-    // Whatever is no slider.
+    // True for all but continuous parameters.
     bool HasSteps(int index) const { return GetParameterType(index) != ZPluginParameterInfo::Type::Double; }
     int FollowSwitches(int count);
     void ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating);
@@ -211,15 +211,15 @@ private:
     ZRelaxed<int> totalLatency = 0;
     std::atomic<int> processingSuspended = 0;
     PieceLimits limits;
-    std::atomic<bool> isSwitched = false;  // since the last block
-    int switchRest = 0;                    // samples until that has surely been heard
+    std::atomic<bool> isSwitched = false;  // a parameter with steps has changed since the last block
+    int switchRest = 0;                    // samples until the effect has surely followed that change
     ZBlockPath path;
     ZCutFade cutFade;
     ZRelaxed<int> startLength = 0;
     int firstNote = ZCutFade::NoNote;  // in the present block
     double lastPlayedPosition = 0;
     ZSongClock songClock;
-    // Where the effect is in the host's block: in the host's samples, and from there in its own.
+    // The effect's position in the host's block: partStart host samples, plus pieceStart up-sampled ones.
     static constexpr int NoPiece = -1;
     int partStart = 0;
     int pieceStart = NoPiece;

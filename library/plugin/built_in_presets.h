@@ -16,8 +16,8 @@ public:
     explicit ZBuiltInPresets(ZResourcePackage& resources);
     ~ZBuiltInPresets();
 
-    // It is read when the presets are first asked for: a musician's collection may be large, and most
-    // instances never ask.
+    // The file is read only when the presets are first needed: a musician's collection may be large, and most
+    // instances never need it.
     void LoadFromFile(const ZString& path) { unreadFiles.Add(path); }
     // Good until the next load.
     const ZList<ZXMLItem*>& GetItems();

@@ -16,7 +16,7 @@ T* GetPointer(intptr_t value) {
     return reinterpret_cast<T*>(value);
 }
 
-// What a level parameter's value means for the samples.
+// The linear gain that a level parameter's value stands for.
 double GetGain(const ZPluginParameterInfo& level, double value) {
     if (level.text == &ZParameterTextGain) return value;
     if (level.text == &ZParameterTextGainSquared) return value * value;
@@ -51,7 +51,7 @@ intptr_t ZPlugin::Dispatch(int message, const ZPluginMessageArguments& arguments
             AttachHost({reinterpret_cast<ZPluginLink::Callback>(values[1]), GetPointer<void>(values[0])});
             return reinterpret_cast<intptr_t>(this);
         case ZPluginMessage::Close:
-            // Whatever still runs ends first.
+            // Waits for any thread that still uses the effect.
             { ZLockGuard guard(lock); }
             delete this;
             return 0;
@@ -99,7 +99,7 @@ void ZPlugin::UpdateIfNeeded() {
     if (!(info.flags & (ZPluginInfo::UpdatePending | ZPluginInfo::ShapesMoved))) return;
     UpdateMovedShapes();
     if (!(info.flags & ZPluginInfo::UpdatePending)) return;
-    // First, so that a change during the update asks for the next one.
+    // Cleared first, so that a change during the update requests another one.
     info.flags.ClearBits(ZPluginInfo::UpdatePending);
     Update();
 }

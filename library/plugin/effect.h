@@ -28,7 +28,7 @@ struct ZHostTransport {
     double cycleEnd = -1;
 };
 
-// What the host told about its transport; negative where it did not tell.
+// The host's tempo and position in the song; negative values are unknown.
 struct ZHostTimeInfo {
     double tempo = -1;        // beats per minute
     double position = -1;     // quarter notes from the start of the song
@@ -42,9 +42,9 @@ struct ZHostTimeInfo {
 struct ZPluginDisplayState {
     static constexpr int MaxChannels = 8;
 
-    // Something that an effect counts and measures period by period, under its lock, for its editor.
+    // What an effect counts and measures in each period, for its editor. Written under the effect's lock.
     struct Counter {
-        bool flag = false;  // outlasts a period only when the count has reached the maximum
+        bool flag = false;  // cleared at the end of a period, unless the count has reached the maximum
         int count = 0;
         int maximum = 0;
         double value = 0;
@@ -85,7 +85,7 @@ struct ZPluginInfo {
         DynamicParameters = 0x80,  // see ParametersWillChange
         GainReductionMeter = 0x200,
         UpdatePending = 0x400,
-        ShapesMoved = 0x800,  // by the host: their tables are updated before they are read
+        ShapesMoved = 0x800,  // the host has moved a shape: its table is updated before it is read
     };
 
     ZRelaxed<unsigned> flags = LeftColumn;
@@ -147,12 +147,12 @@ enum ToHost {
     EnabledChanged = 2,  // records were enabled or disabled
     RecordChanged = 3,   // the effect itself has set the record with that index
     // An effect with DynamicParameters may replace its records and special parameters: it sends the first of
-    // these, changes its lists under its lock, and sends the second. It does so in Initialize, LoadSettings
-    // or ProcessUpdate, where no control is at work. Multiparameters, modulators and controllers reach such
-    // parameters; hosts, which number theirs once, do not.
+    // these two messages, changes its lists under its lock, and sends the second. It does so in Initialize,
+    // LoadSettings or ProcessUpdate, while no control of the panel handles an event. Multiparameters,
+    // modulators and MIDI controllers can move such parameters; hosts cannot, since they number them once.
     ParametersWillChange = 4,
     ParametersChanged = 5,
-    ObjectsChanged = 6,  // what stands behind such parameters is to be shown anew
+    ObjectsChanged = 6,  // the objects behind such parameters have changed and are shown anew
     BlockLengthChanged = 7,
     LastToHost = BlockLengthChanged,
 };
@@ -175,7 +175,7 @@ public:
     virtual void Update() {}
     void UpdateIfNeeded();
     void UpdateMovedShapes();
-    // No ramp follows.
+    // Lets all parameters jump to their present values, without a ramp.
     virtual void SynchronizeParameterValues();
 
     // All parameters as attributes "parameter" + key, then SerializeSettings. Effects that store more
@@ -186,7 +186,7 @@ public:
     virtual void OnSettingsLoaded() {}
     virtual void Randomize(double amount);
 
-    // For what an effect and its owner have agreed on between themselves; -1 = not understood.
+    // For private messages between an effect and its owner; -1 = not understood.
     virtual void ExtensionNotify() {}
     virtual intptr_t ExtensionQuery(intptr_t /*question*/) { return -1; }
     virtual intptr_t ExtensionCommand(intptr_t /*command*/, intptr_t /*value*/) { return -1; }
@@ -194,8 +194,8 @@ public:
     ZPluginInfo info;
     // Guards everything that processing reads. The shell holds it around Process, ProcessSilence and
     // UpdateIfNeeded. Everywhere else the effect takes it itself, for the length of a copy: in Update,
-    // ProcessUpdate and whatever its editor calls. It may be taken again by who holds it. It is the effect's
-    // own until the shell puts its processing lock here.
+    // ProcessUpdate and whatever its editor calls. It is re-entrant. Until the shell puts its processing lock
+    // here, it is the effect's own.
     ZSynchronizer* lock = &ownLock;
     // The shell's "Sinc" setting: windowed-sinc interpolation instead of linear.
     const ZRelaxed<bool>* sinc = nullptr;
@@ -234,12 +234,12 @@ public:
     }
     virtual void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                          int count) = 0;
-    // The transport goes on without audio.
+    // Called instead of Process when a bypassed effect is skipped: time goes on without audio.
     virtual void ProcessSilence(int /*count*/) {}
-    // While the editor is open, outside the audio path.
+    // Called on the GUI thread, twenty times a second while the editor is open.
     virtual void ProcessUpdate() {}
     virtual void OnProcessingInitialized() {}
-    // Nothing that it has heard is left in it. Who has no tail either may rest while the plug-in is bypassed.
+    // Whether no sound is left in the effect. While bypassed, it is skipped if it also has no tail.
     virtual bool IsSilent() { return true; }
     virtual int GetLatency() { return 0; }
     // In samples, -1 = for ever.
@@ -262,7 +262,7 @@ protected:
 
     int channelCount = 0;
     int sampleRate = 0;
-    // What the message Prepare answers, for an effect that has something to report there.
+    // The answer to the message Prepare, for effects that report something there.
     int prepareResult = 0;
 };
 

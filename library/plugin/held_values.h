@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-// Numbered values that cannot take effect just now: the newest of each waits here until it is taken. Any
-// thread may do anything but Resize; nothing waits and nothing allocates.
+// Numbered values that cannot take effect just now: the newest of each waits here until it is taken. All but
+// Resize is lock-free, never allocates and may be called on any thread.
 class ZHeldValues {
 public:
     explicit ZHeldValues(int count = 0) : places(count) {}
@@ -23,7 +23,7 @@ public:
     }
     bool IsEmpty() const { return !isAnyHeld; }
 
-    // Calls take(index, value) for each, in the order of their numbers.
+    // Calls take(index, value) for each held value, in the order of the indices.
     template <typename Take>
     void TakeAll(Take take) {
         if (IsEmpty() || !isAnyHeld.exchange(false)) return;

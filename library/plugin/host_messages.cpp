@@ -7,13 +7,13 @@ namespace {
 
 constexpr double Nothing = std::numeric_limits<double>::quiet_NaN();
 
-// Hosts and states round.
+// Smaller differences come from rounding in hosts and states.
 constexpr double SmallestChange = 1e-6;
 
-// What has not moved for so long rests: long blocks follow each other faster.
+// A parameter that has not moved for this long is at rest: blocks of 4096 samples follow each other faster.
 constexpr std::chrono::milliseconds TimeToRest{100};
 
-// So long a host may take to repeat in a block what it was told. Later, it plays automation.
+// A host that sends a value back within this time only repeats it. Later, it plays automation.
 constexpr std::chrono::milliseconds TimeToRepeat{300};
 
 }  // namespace
@@ -59,7 +59,7 @@ void ZHostMessages::SendBypassAutomation(bool bypassed) {
     Send(slots[bypass], bypassed);
 }
 
-// What is no news must not wait, for it would keep the host's own values out.
+// A value that the host knows is not queued, because the host's own values are ignored while one is queued.
 void ZHostMessages::Send(Slot& slot, double value) {
     slot.waiting = IsKnown(slot, value) ? Nothing : value;
     SetWaiting();
@@ -82,7 +82,7 @@ void ZHostMessages::StateChanged() {
 }
 
 void ZHostMessages::SettingsReplaced() {
-    // What has not been told was of the settings before.
+    // Queued values belong to the previous settings.
     for (int index = 0; index < bypass; ++index) Forget(slots[index]);
     settingsReplaced = true;
     StateChanged();
@@ -102,7 +102,7 @@ void ZHostMessages::TakeParameter(int index, double value, Clock::time_point now
     if (index < 0 || index >= bypass) return;
     Slot& slot = slots[index];
     if (IsHeard(slot)) {
-        // What it repeats is no news. If something has moved the parameter since, it hears of that next.
+        // Ignores a value that the host only repeats. The host is told soon if the parameter has moved.
         if (!IsKnown(slot, value))
             slot.told = Clock::time_point();
         else if (now - slot.told.load() < TimeToRepeat)
@@ -110,7 +110,7 @@ void ZHostMessages::TakeParameter(int index, double value, Clock::time_point now
         slot.isLed = false;
         SetParameter(index, value);
         const double taken = GetParameter(index);
-        // Unless it has been led elsewhere meanwhile.
+        // `taken` is the value as the plug-in has rounded it, unless the parameter was moved meanwhile.
         slot.known = slot.isLed ? value : taken;
     } else if (teller.load() != std::this_thread::get_id()) {
         slot.known = value;
@@ -140,14 +140,14 @@ void ZHostMessages::SendLed() {
     for (int index = 0; index < bypass; ++index) {
         Slot& slot = slots[index];
         if (!slot.isLed.exchange(false)) continue;
-        // Unless a hand has moved it too, this is no edit.
+        // This movement belongs to no edit, unless an edit of the same parameter by the user is still queued.
         if (IsHeard(slot)) Forget(slot);
         Send(slot, GetParameter(index));
     }
 }
 
 void ZHostMessages::TellWaiting() {
-    // The host may be calling back, or have two such threads.
+    // The host may be calling back while it is told, or call on two threads.
     std::thread::id nobody;
     if (!teller.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
     while (isAnyWaiting.exchange(false)) TellAll();
@@ -161,11 +161,11 @@ void ZHostMessages::TellAll() {
     if (const uint64_t size = editorSize.exchange(0))
         TellEditorSize(static_cast<int>(size >> 32), static_cast<int>(size & UINT32_MAX));
     if (settingsReplaced.exchange(false)) TellSettingsChange();
-    // Asked first: a value that comes meanwhile may belong to the next edit.
+    // Read before the values: one that arrives meanwhile may belong to the next edit.
     const int presentEdit = edit;
     for (int slot = 0; slot <= bypass; ++slot) TellIfNew(slot);
     TellEnds(presentEdit);
-    // After the parameters: hosts now compare all of them, and would take a user's edit for a change of ours.
+    // Last: hosts compare all parameters now. An unreported edit would look like the plug-in's own change.
     if (stateChanged.exchange(false)) TellStateChange();
 }
 
@@ -177,13 +177,13 @@ void ZHostMessages::TellIfNew(int index) {
         TellBypass(value != 0);
     else if (!IsKnown(slot, value))
         Tell(index, value);
-    // A newer one has come meanwhile, or not.
+    // Keeps a newer value that has arrived meanwhile.
     slot.waiting.compare_exchange_strong(value, Nothing);
 }
 
 void ZHostMessages::Tell(int index, double value) {
     Slot& slot = slots[index];
-    // First: a hand that goes back to where it came from while the host is told brings news.
+    // Set before the host is told: a return to the previous value meanwhile must count as new.
     slot.known = value;
     slot.told = Clock::now();
     if (const int newEdit = slot.edit; slot.toldEdit == NoEdit && newEdit != NoEdit) {
@@ -192,7 +192,7 @@ void ZHostMessages::Tell(int index, double value) {
     }
     if (slot.isSwitching.exchange(false)) TellParameter(index, 1 - value);
     TellParameter(index, value);
-    // Another thread of the host has set it meanwhile, in vain.
+    // Another thread of the host has set the parameter meanwhile, but was ignored: tells the host again.
     if (!IsKnown(slot, value)) ParameterLed(index);
 }
 

@@ -15,7 +15,7 @@ bool ZLoadHostState(ZAudioPlugin& plugin, ZMemoryStream& state) {
     ZXMLItem settings;
     settings.LoadCompressed(state);
     if (settings.GetName().IsEmpty()) return false;
-    // Told after the load, earlier edits would undo it.
+    // Edits that are still queued for the host would undo the load if they were told after it.
     plugin.ForgetAutomation();
     return plugin.Store(ZStoreContext::Loading(settings));
 }

@@ -15,8 +15,8 @@ int useCount = 0;
 // Never destroyed: hosts close plug-ins while the process ends, or not at all.
 auto& module = *new std::unique_ptr<ZModule>;
 
-// A folder that cannot be moved, for it has a successor already or lies on another disk, is copied; when that
-// fails too, it stays.
+// A folder that cannot be moved, because the new one exists already or lies on another disk, is copied; when
+// that fails too, it stays.
 void MoveFolder(const ZString& from, const ZString& to) {
     try {
         ZRenameFile(from, to);
@@ -36,8 +36,8 @@ ZModule* ZModule::Get() {
 ZModule::ZModule(const ZProduct& product)
     : name(ZString(ZProduct::Maker) + " " + product.name),
       path(ZString::FromUTF8(ZPlatform::GetModulePath())) {
-    // Loaders ask every module for these. One of ours keeps its own windows, and has no styles or further
-    // plug-ins to give.
+    // Loaders call these services in every module. This one uses its own windows, and offers no styles or
+    // further plug-ins.
     for (const char* service :
          {"ZRegisterAllPlugins", "ZWindowsConfiguration", "ZWindowsCreateStyle", "ZWindowsRegisterStyle"})
         SetService(service, [](ZModule&, const Arguments&) { return 0; });
@@ -98,7 +98,7 @@ ZModule* ZShareLibrary(const ZProduct& product, const ZLibraryDLLParams* params)
     return ZBoundary("ZLibraryDLLInitialize", static_cast<ZModule*>(nullptr), [&] {
         if (params->lock) ZSetLibraryLock(*params->lock);
         static const ZModuleUse use(product);
-        // What the system itself tells is more reliable.
+        // The path that the system reports is more reliable than the loader's.
         if (module->path.IsEmpty()) module->path = params->path;
         return ZModule::Get();
     });
@@ -109,7 +109,7 @@ ZString ZGetDataFolder(const ZString& name) {
     const ZString ownFolder = ZCombinePath(userData, ZProduct::Maker);
     const ZString folder = ZNormalizePath(ZCombinePath(ownFolder, name));
     const ZString oldFolder = ZNormalizePath(ZCombinePath(userData, name));
-    // Without a name the old folder would be that of all programs.
+    // Without a name the old folder would be the one that all programs share.
     if (!name.IsEmpty() && ZFileExists(oldFolder))
         ZBoundary("ZModule::GetDataPath copy previous data", [&] {
             ZCreatePath(ownFolder);

@@ -29,11 +29,11 @@ public:
     const ZString& GetPath() const { return path; }
     ZResourcePackage& GetResources() { return resources; }
 
-    // In place of one with that name. Before anybody calls.
+    // Adds a service, or replaces the one of that name. Not thread-safe: only before any service is called.
     void SetService(const ZString& serviceName, Service service);
     intptr_t CallService(const ZString& serviceName, const Arguments& arguments) override;
-    // The loader's side: starts a library that is built on this one, so that its services can be called. Any
-    // other stays as it is.
+    // The loader's side: starts a library that is built on this one, so that its services can be called. Does
+    // nothing to any other library.
     static void DLLLoaded(ZDynamicLibrary& library);
 
 private:
@@ -53,8 +53,8 @@ private:
     ZList<NamedService> services;
 };
 
-// Every plug-in holds one. The first starts the module, and the last ends it: nothing is left running then,
-// and the next one starts it anew.
+// Every plug-in holds one. The first starts the module, and the last ends it, so that nothing is left
+// running. The next plug-in starts it again.
 class ZModuleUse {
 public:
     explicit ZModuleUse(const ZProduct& product);
@@ -63,9 +63,9 @@ public:
     ZModuleUse& operator=(const ZModuleUse&) = delete;
 };
 
-// For a program that is built on this library itself and loads the module: both use its lock from then on. To
-// be called before anything else; the module lives until the process ends.
+// For a program that is built on this library itself and loads the module: both use the program's lock from
+// then on. To be called before anything else; the module lives until the process ends.
 ZModule* ZShareLibrary(const ZProduct& product, const ZLibraryDLLParams* params);
 
-// The user's folder for something of that name. A folder that an older version left elsewhere is moved there.
+// The user's data folder of that name. A folder that an older version left elsewhere is moved there.
 ZString ZGetDataFolder(const ZString& name);

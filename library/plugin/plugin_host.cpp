@@ -9,7 +9,7 @@ bool ZPluginHost::Connect() {
                                              const ZPluginMessageArguments& arguments) {
         return static_cast<ZPluginHost*>(host)->Dispatch(message, arguments);
     };
-    // Asked without an effect, the factory makes one.
+    // The factory makes the effect when it is called without one.
     effect = reinterpret_cast<ZAudioEffectPlugin*>(
         Send(ZPluginMessage::AttachHost,
              {{reinterpret_cast<intptr_t>(this), reinterpret_cast<intptr_t>(receive)}}));
@@ -22,7 +22,7 @@ bool ZPluginHost::Describe() {
     return info != nullptr;
 }
 
-// The audio thread may be setting one.
+// Under the lock, since the audio thread may be setting a mark.
 void ZPluginHost::MakeChangeMarks() {
     ZLockGuard guard(effect->lock);
     changeMarks = std::vector<std::atomic<bool>>(info->parameters.Count() + 1);

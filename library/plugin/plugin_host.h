@@ -19,21 +19,21 @@ public:
     ZPluginInfo& GetInfo() const { return *info; }
     // Messages about controls go to the effect's own editor, all others to the effect.
     intptr_t Send(int message, const ZPluginMessageArguments& arguments = {});
-    // What the effect sends, from any thread.
+    // Receives the effect's messages, on any thread.
     intptr_t Dispatch(int message, const ZPluginMessageArguments& arguments);
 
     // The messages for the parameter panel mostly come from the audio thread, so they only leave a mark.
     void NotifyRefreshAll() { isRefreshWanted = true; }
     // A negative index stands for the panel's layout.
     void NotifyParameterChanged(int index);
-    // The panel's side: was there such a message since the last question?
+    // For the panel: whether the effect has sent such a message since the last call.
     bool TakeRefreshAll() { return isRefreshWanted.exchange(false); }
     bool TakeParameterChange(int index) {
         return HasChangeMark(index) && GetChangeMark(index).exchange(false);
     }
 
-    // Called for the effect's messages, on its thread: those with a value, and the others by their number.
-    // Set before the effect runs.
+    // Handlers of the effect's messages, called on the thread that sends them. `notifications` is indexed by
+    // the message. Set them before the effect runs.
     std::function<void(intptr_t value)> onRequest;
     std::function<void(int index)> onRecordChanged;
     std::array<std::function<void()>, ZPluginMessage::LastToHost + 1> notifications;

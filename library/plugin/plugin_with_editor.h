@@ -11,10 +11,10 @@ public:
 
     ZAudioPlugin* operator->() const { return plugin.get(); }
     ZAudioPlugin& operator*() const { return *plugin; }
-    // Null without one.
+    // Null for a product without a window.
     ZPluginEditor* GetEditor() const { return editor.get(); }
 
-    // Runs what reads or replaces all settings where the editor shows them, and answers what that does.
+    // Runs a body that reads or replaces all settings, as ZPluginEditor::Run does, and answers its result.
     template <typename Result, typename Body>
     Result Run(Result failure, Body body) const {
         const auto result = std::make_shared<Result>(failure);
@@ -25,11 +25,11 @@ public:
             return failure;
         return std::move(*result);
     }
-    // An adapter calls it before anything of its own ends: until then the plug-in may tell it something.
+    // Called first in an adapter's destructor, since the plug-in may still call the adapter until then.
     void End();
 
 private:
-    const ZModuleUse module;  // the last use ends on the host's thread
+    const ZModuleUse module;  // destroyed last, so that the module ends on the host's thread
     std::unique_ptr<ZAudioPlugin> plugin;
     std::unique_ptr<ZPluginEditor> editor;
 };

@@ -26,7 +26,7 @@ struct ZProduct {
     // Begins the VST 3 class identifiers; the product's own follows.
     static constexpr std::array<uint32_t, 2> MakerIdentifier = {0xF80EA8FB, 0xE3266E36};
 
-    // The rows of the table name them in this order.
+    // The rows of plugins/products.cmake name them in this order.
     struct Features {
         bool midi = false;
         bool sendsMIDI = false;
@@ -45,7 +45,7 @@ struct ZProduct {
     };
 
     const char* name;
-    // By which hosts find the product in a project. Never changes.
+    // Never changes, since hosts find the product in a project by it.
     uint32_t identifier;
     const char* vst3Category;
     // In pixels; a height of 0 is left to the layout.

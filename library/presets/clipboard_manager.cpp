@@ -42,7 +42,6 @@ void ZClipboardManagerBase::OnCopy() {
     ZClipboard::SetItem(format.name, element);
 }
 
-// With nothing to paste, nothing happens.
 void ZClipboardManagerBase::OnPaste() {
     const ZControlPointer alive = window;
     ZXMLItem element;

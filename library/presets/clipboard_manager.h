@@ -4,8 +4,8 @@
 #include "gui/controls/control.h"
 #include "values/store_context.h"
 
-// Gives a window caption buttons that copy, paste, load and save the settings of one object. What cannot be
-// read whole changes nothing. Use it through ZClipboardManagerT.
+// Gives a window caption buttons that copy, paste, load and save the settings of one object. Incomplete data
+// changes nothing. Use it through ZClipboardManagerT.
 class ZClipboardManagerBase : public ZEventTarget {
 public:
     struct Format {
@@ -18,11 +18,11 @@ public:
 
     explicit ZClipboardManagerBase(const Format& objectFormat) : format(objectFormat) {}
 
-    // Once. The manager must last as long as the control: it is best a member of it.
+    // To be called once. The manager must last as long as the control: it is best a member of it.
     void AddCaptionButtons(ZControl& captioned, bool copyAndPaste = true, bool loadAndSave = true);
 
     ZEvent<ZOnNotifyParams> changeEvent;  // posted after pasting and loading
-    bool updateLayout = false;            // of the control, at the same times
+    bool updateLayout = false;            // whether the control is laid out again then
 
 protected:
     virtual void StoreObject(ZXMLItem& element) = 0;
@@ -40,7 +40,7 @@ private:
 };
 
 // The manager of any object that can be copied and has Store(const ZStoreContext&). Store runs on a copy, so
-// the lock that guards the object is held only for an assignment, and nobody meets it half loaded.
+// the lock that guards the object is held only for an assignment, and no other thread sees it half loaded.
 //
 //     ZClipboardManagerT<BandPoint> clipboard{band, &lock, {"EqBand", "Equalizer band", "eqband"}};
 //     clipboard.AddCaptionButtons(*this);

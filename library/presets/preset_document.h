@@ -12,8 +12,8 @@
 //         <Directory Name="Bass"> … </Directory>
 //     </presets>
 //
-// Whoever needs presets reads a document of their own, and whoever changes one writes the whole file back.
-// What another instance has changed in the file meanwhile is taken over first.
+// Make a new document whenever you need the presets. Save writes the whole file, but first takes over what
+// other instances have changed in it meanwhile.
 class ZPresetDocument {
 public:
     static constexpr const char* Preset = "preset";
@@ -27,19 +27,19 @@ public:
     explicit ZPresetDocument(const ZString& filePath, const ZString& rootName = "presets");
 
     bool WasRead() const { return state == State::Read; }
-    // There is a file, but not a document. It may be all that the user has, so it is never written.
+    // There is a file, but it cannot be read. It may be all that the user has, so it is never overwritten.
     bool IsDamaged() const { return state == State::Damaged; }
     // Throws an error that names the file.
     void RefuseIfDamaged() const {
         if (IsDamaged()) Refuse();
     }
-    // Elements below the root may be others afterwards, also when it throws.
+    // Pointers to elements below the root may be invalid afterwards, even when it throws.
     void Save();
 
     // The presets of all folders, depth first: the order in which the manager's index counts them.
     ZList<ZXMLItem*> CollectPresets();
-    // Packs each preset into its own text, so that a list reads no more than names, and answers how many that
-    // were. A preset without a name ends it with 0: such presets are shown as pictures of what they hold.
+    // Compresses the contents of each preset, since lists need only its name. Answers how many it compressed.
+    // Stops with 0 at a preset without a name: such presets are shown as pictures of their contents.
     int CompressPresets();
 
     ZXMLItem root;
@@ -51,9 +51,9 @@ private:
     [[noreturn]] void Refuse() const;
 
     ZString path;
-    std::string knownBytes;  // of the file, when the root last held all that is in them
+    std::string knownBytes;  // the file as last read or written, to find what other instances change
     State state;
 };
 
-// Makes the second element what the packed one was. Throws when it is damaged.
+// Restores a preset that CompressPresets has packed. Throws when it is damaged.
 void ZUnpackPreset(const ZXMLItem& packed, ZXMLItem& preset);

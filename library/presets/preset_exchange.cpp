@@ -20,7 +20,7 @@ constexpr int StageCount = 5;
     throw ZException(ZTranslate("Could not access the preset exchange server."));
 }
 
-// ---- What happens to the documents
+// ---- Changes to the documents
 
 bool IsEmpty(const ZXMLItem& element) {
     return element.GetAttributes().IsEmpty() && element.GetSubItemCount() == 0;
@@ -28,19 +28,19 @@ bool IsEmpty(const ZXMLItem& element) {
 
 int GetExchangeIndex(const ZXMLItem& element, const char* absent) {
     const int64_t index = element.GetAttribute(Document::ExchangeIndex, absent).ToInt64();
-    // Leaves room for the next one.
+    // The next index is one higher, and must not overflow.
     return static_cast<int>(std::clamp<int64_t>(index, INT_MIN, INT_MAX - 1));
 }
 
-// At any depth.
+// Removes matching elements at any depth.
 template <typename Condition>
 void RemoveElements(ZXMLItem& root, const char* name, Condition condition) {
     for (ZXmlTreeIterator walk(root); const ZXMLItem* const element = walk.Next();)
         if (element->GetName().EqualsNoCase(name) && condition(*element)) walk.RemoveCurrent();
 }
 
-// Removes what earlier exchanges have brought, and answers the first index that is still to come. A preset
-// without a name spoils the whole answer.
+// Removes the presets that earlier exchanges have brought, and answers the first index that will be new in
+// the next one. Nothing when a preset has no name: the whole reply is ignored then.
 std::optional<int> KeepNewPresets(ZXMLItem& received, int firstNew) {
     int highest = 0;
     bool areAllNamed = true;
@@ -56,7 +56,7 @@ std::optional<int> KeepNewPresets(ZXMLItem& received, int firstNew) {
 
 enum class Mark { All, Unmarked };
 
-// In the folder and in all below it. Answers how many presets were marked.
+// Marks the presets of a folder and of all folders below it. Answers how many were marked.
 int MarkExchangeIndex(const ZXMLItem& folder, Mark which, int index) {
     int count = 0;
     for (ZXmlChildIterator walk(folder, Document::Preset); ZXMLItem* const preset = walk.Next();) {
@@ -75,7 +75,7 @@ ZXMLItem& AddCopy(ZXMLItem& folder, const ZXMLItem& element) {
     return copy;
 }
 
-// The user's own preset of the same name stays.
+// Leaves out presets whose names the user's folder already has.
 int AddMissingPresets(ZXMLItem& folder, const ZXMLItem& received, int index) {
     ZStringList names;
     for (ZXmlChildIterator walk(folder, Document::Preset); const ZXMLItem* const preset = walk.Next();)
@@ -107,7 +107,8 @@ int MergeExchangePresets(ZXMLItem& folder, const ZXMLItem& received, int index) 
     return count;
 }
 
-// Leaves the presets that have never been exchanged and that the user has cared to name. False for none.
+// Keeps only presets that were never exchanged and whose names do not begin with "Preset", as proposed names
+// do. False when none is left.
 bool KeepPresetsToShare(ZXMLItem& root) {
     bool isAnyLeft = false;
     RemoveElements(root, Document::Preset, [&](const ZXMLItem& preset) {
@@ -120,9 +121,9 @@ bool KeepPresetsToShare(ZXMLItem& root) {
     return isAnyLeft;
 }
 
-// ---- The talk with the server
+// ---- The requests to the server
 
-// No ZException, so that nothing takes it for a failure of the server.
+// Not a ZException, which would be taken for a failure of the server.
 struct BrokenOff {};
 
 class Exchange {
@@ -136,7 +137,7 @@ public:
     int Run(Document& document) {
         ZXMLItem& root = document.root;
         progress.ShowImmediately();
-        // With the new stamp, a server that is away is not tried whenever the window opens.
+        // Saved even when the server cannot be reached: the next automatic attempt comes only after a week.
         root.SetAttribute(LastExchange, ZDateTime::GetCurrentLocal().ToText());
 
         ZXMLItem received;
@@ -209,7 +210,7 @@ private:
         }
     }
 
-    // The window has no button to cancel by: it throws when the editor closes, and it ends with its owner.
+    // Throws when the editor closes, as AddProgress does, or the owner, which hides the progress window.
     void Advance() {
         const bool goesOn = ZBoundary("Exchange::Advance", false, [this] {
             progress.AddProgress(1);

@@ -92,15 +92,15 @@ bool ZPresetManagerBase::StepPreset(ZControl& owner, int step) {
     ZContent shown;
     for (int passed = 0; passed < presets.Count(); ++passed) {
         index = GetSteppedIndex(index, step, presets.Count());
-        // What the window leaves out is for something else.
+        // Skips presets that lists leave out too, such as envelopes with other ranges than the target.
         if (!CreatePresetItem(*presets[index], shown, owner)) continue;
 
-        // The arrows must get past a damaged preset.
+        // A damaged preset counts as loaded, so that the arrows can step past it.
         const std::weak_ptr manager = lifetime;
         const bool isDone = ZBoundary("ZPresetManagerBase::StepPreset", true,
                                       [&] { return LoadPreset(*presets[index], owner); });
         if (!isDone || manager.expired()) return false;
-        // Set after the preset is loaded, which may hold an index of its own.
+        // Set only now: loading may have changed the index to one that the preset holds.
         currentPresetIndex.Set(index);
         return true;
     }
@@ -152,12 +152,12 @@ void ZPresetManagerBase::ShowPresetWindow(ZControl& owner) {
     presetWindow->Show(&owner);
 }
 
-// A window whose handler waits for an answer stays.
+// Keeps the window while one of its handlers waits for the user's answer.
 void ZPresetManagerBase::DropWindow() {
     if (presetWindow && !presetWindow->IsBusy()) presetWindow.reset();
 }
 
-// Nobody has asked for any of this, so nobody is told of a failure.
+// The user has asked neither for compression nor for an exchange, so their failures are not shown.
 bool ZPresetManagerBase::PrepareFile(ZControl& owner) {
     ZPresetDocument document(GetPresetFilePath());
     if (document.CompressPresets() > 0) ZBoundary("ZPresetDocument::Save", [&] { document.Save(); });
@@ -181,7 +181,7 @@ std::optional<int> ZPresetManagerBase::ExchangePresetsOnline(const ZString& addr
         bool& flag;
     } ending{lifetime, isExchanging};
 
-    // It would write its old document over what the exchange brings.
+    // An open window would go on showing the presets from before the exchange.
     DropWindow();
     ZPresetDocument document(GetPresetFilePath());
     return ZExchangePresets(document, name, address, owner);

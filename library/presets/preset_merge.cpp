@@ -13,7 +13,7 @@ std::string GetFolderKey(const ZXMLItem& folder) {
     return folder.GetAttribute(ZPresetDocument::FolderName).ToStdString();
 }
 
-// An exchange marks presets without changing them.
+// The mark of an online exchange does not count as a change.
 std::string GetPresetKey(const ZXMLItem& preset) {
     ZXMLItem content;
     content.Assign(preset);
@@ -34,7 +34,7 @@ public:
     Entries(const ZXMLItem& folder, const char* elementName, std::string (*getKey)(const ZXMLItem&)) {
         for (ZXmlChildIterator walk(folder, elementName); ZXMLItem* const element = walk.Next();) {
             std::string key = getKey(*element);
-            // The second of two that are alike is the second on every side.
+            // Equal elements get different keys, so that the second one matches the second in another list.
             while (Find(key)) key += '\0';
             entries.push_back({std::move(key), element});
         }
@@ -90,7 +90,7 @@ void MergeSubfolders(ZXMLItem& ours, const ZXMLItem& before, const ZXMLItem& now
             merged->DeleteSubItems();
         }
         ZMergePresetFolder(*merged, known ? *known : nothing, *folder);
-        // One that was deleted here returns only with what is new in it.
+        // A folder that was deleted here comes back only with what the other instance has added to it since.
         if (!isHere && known && merged->GetSubItemCount() == 0) merged->Remove();
     }
     for (const auto& [key, folder] : own) {

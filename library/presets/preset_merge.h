@@ -2,10 +2,9 @@
 
 #include "core/xml/xml_item.h"
 
-// Two instances have read the same presets, and each has changed them in its own way. This brings what the
-// other one has done since, the way from "before" to "now", into "ours": added presets come after ours,
-// deleted ones go.
+// A three-way merge, for two instances that have read the same presets and both changed them. Applies the
+// other instance's changes, from "before" to "now", to "ours": added presets come last, deleted ones go.
 //
-// A folder is known by its name and place, a preset by all that it holds. So what was replaced or renamed on
-// both sides is there twice afterwards, and nothing is lost.
+// Folders are matched by name and place, presets by their whole contents. So what both instances have
+// replaced or renamed is there twice afterwards, and nothing is lost.
 void ZMergePresetFolder(ZXMLItem& ours, const ZXMLItem& before, const ZXMLItem& now);

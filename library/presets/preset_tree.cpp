@@ -13,7 +13,7 @@ void ZPresetTree::Refresh() {
     for (ZXmlChildIterator walk(element, ZPresetDocument::Folder); ZXMLItem* const folder = walk.Next();)
         folders.Add(folder);
     for (int i = GetChildCount() - 1; i >= 0; --i) {
-        // By its address only: the element may be gone.
+        // Compares addresses only, since the element may have been deleted.
         const auto found = std::ranges::find(folders, &GetChild(i)->element);
         if (found == folders.end()) {
             RemoveChildAt(i);

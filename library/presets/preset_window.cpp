@@ -24,7 +24,7 @@ ZPresetWindow::ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerC
     SelectCurrentPreset();
 }
 
-// The items of tree and list lead into the document, so they go before it.
+// The items of the tree and the list refer to elements of the document, so they are destroyed first.
 ZPresetWindow::~ZPresetWindow() {
     if (IsSystemWindowVisible()) HideWindow();
     shown = false;
@@ -125,13 +125,13 @@ void ZPresetWindow::ListPresets(ZXMLItem& folder) {
     list->MakeItemVisible(list->GetSelectedIndex());
 }
 
-// Pictures of presets follow the style, which may be why the window is laid out.
+// The style may have changed, and with it the pictures that stand for presets.
 void ZPresetWindow::UpdatePlacement() {
     ZWindow::UpdatePlacement();
     Refresh();
 }
 
-// The list can find its row only when it shows the folder that the tree has found.
+// The tree is loaded first: the list can find its selected row only when it shows the right folder.
 void ZPresetWindow::LoadState(const ZXMLItem& item) {
     const auto loadAllBut = [&](ZControl& control) {
         const ZScopedValue leftOut(control.enableSaveState, false);

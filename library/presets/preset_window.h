@@ -10,7 +10,7 @@
 class ZPresetManagerBase;
 
 // The folders of a manager's presets beside the presets of one folder, each with its buttons. It reads the
-// preset file when it is made, and writes it after every change. Then it also shows what others have changed.
+// preset file when it is made. After every change it writes the file, and shows what other instances changed.
 class ZPresetWindow final : public ZWindow {
 public:
     ZPresetWindow(ZPresetManagerBase& presetManager, ZControl& ownerControl);
@@ -36,7 +36,7 @@ private:
     void CreateFolderTree(ZControl& splitter);
     void CreatePresetList(ZControl& splitter);
     ZControl& AddButton(ZLayout& row, const char* buttonId, const char* text, ZStdIcon icon, Handler handler);
-    // Shows what the handler throws.
+    // Calls the handler unless another one runs, and shows the user what it throws.
     void Run(Handler handler);
     void OnListDoubleClick(ZOnClickParams& click);
 
@@ -58,8 +58,7 @@ private:
     void OnExportFolder();
     void OnImportFolder();
 
-    // Questions to the user, who is waited for. They answer nothing or false also when the window is gone by
-    // then.
+    // Wait for the user's answer. They answer nothing or false also when the window is closed meanwhile.
     bool Confirm(const char* question);
     std::optional<ZString> AskFolderName(const char* prompt, ZString proposal);
     std::optional<ZString> AskFile(FileQuestion ask, const char* title);

@@ -4,8 +4,8 @@
 #include "presets/preset_manager.h"
 #include "presets/preset_window.h"
 
-// Rows and folder items lead into the document, and an error box paints the window behind it. So they are
-// removed before their elements, and they are in step again when the file has been written or not.
+// Rows and folder items refer to elements of the document, and the window may be painted while an error box
+// is open. So remove them before their elements; SavePresets makes them match again, even when it fails.
 
 // ---- Presets
 
@@ -151,7 +151,7 @@ void ZPresetWindow::SetCurrentPreset(const ZXMLItem& preset) {
 }
 
 void ZPresetWindow::SavePresets() {
-    // Saving takes over what other instances have changed, and shows it also when it fails.
+    // Saving also takes over what other instances have changed, and this must be shown even if it fails.
     const struct Ending {
         ~Ending() {
             ZBoundary("ZPresetWindow::ShowDocument", [this] { window.ShowDocument(); });

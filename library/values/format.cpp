@@ -123,7 +123,7 @@ ZString ZFormatDegrees(double turn) {
 std::optional<double> ZReadDegrees(const ZString& text) {
     const std::optional<double> turn = ReadInUnits(text, 1.0 / 360);
     const int bracket = text.FindChar('(');
-    // Either of the two may be typed alone.
+    // Degrees or the percentage may also be typed alone.
     if (bracket < 0 && text.FindChar('%') >= 0 && text.FindChar(u'°') < 0) return ZReadPercents(text);
     if (!turn || bracket < 0) return turn;
     // The percentage behind the degrees is the finer of the two, unless the degrees were edited.
@@ -162,7 +162,7 @@ ZString ZFormatShape(double position) {
 
 std::optional<double> ZReadShape(const ZString& text) {
     ZString trimmed = text.Trim();
-    // Hosts may keep a name that they were once shown.
+    // Former versions misspelt this name, and hosts may have stored it.
     trimmed.ReplaceNoCase("Exponencial", "Exponential");
     ZSignalShape shape{};
     if (ZEnum<ZSignalShape>::Find(trimmed, shape)) return static_cast<int>(shape);

@@ -8,7 +8,7 @@
 // How the library shows numbers in audio units, and how it reads such texts back. Each ZFormat… has its
 // ZRead…: what the one writes, "silence", "10.0 kHz", "30% left", the other takes back to the shown
 // precision; any other text counts as the number that was typed at its start (ZReadTypedNumber). A text that
-// names no value gives nothing, so that whoever has asked keeps what is set.
+// names no value gives nothing, so that the caller can keep the present one.
 
 ZString ZFormatPercents(double fraction);  // 0.5 = "50.0%"
 std::optional<double> ZReadPercents(const ZString& text);

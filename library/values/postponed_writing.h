@@ -5,8 +5,8 @@
 #include <vector>
 
 // Saving a long list, such as the points of a drawn curve, takes a thousand times as long as copying it.
-// While a thread has one of these, ZStoreContext only copies such lists, and Finish writes them. Whoever
-// saves under a lock that others wait for releases it in between:
+// While such an object exists on a thread, ZStoreContext only copies the lists there, and Finish writes them.
+// So a lock that other threads wait for can be released in between:
 //
 //     ZPostponedWriting lists;
 //     {
@@ -27,7 +27,7 @@ public:
         writes.clear();
     }
 
-    // At once, when this thread postpones nothing.
+    // Keeps the function for Finish, or calls it at once when there is no such object on this thread.
     template <typename Write>
     static void Run(Write write) {
         if (current)

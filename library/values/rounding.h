@@ -9,8 +9,7 @@ inline double ZRoundHalfUp(double value) {
     return value - whole >= 0.5 ? whole + 1 : whole;
 }
 
-// A plain conversion, but defined for every number: what lies outside the type gives its nearest end, NaN
-// gives 0.
+// Converts like a cast, but saturates at the limits of the type; NaN gives 0.
 template <typename Integer>
 constexpr Integer ZTruncate(double value) {
     using Limits = std::numeric_limits<Integer>;

@@ -46,8 +46,8 @@ public:
     bool IsSaving() const { return saving; }
     ZXMLItem& GetItem() const { return *item; }
 
-    // The present element, with a range for the numbers that are read from it. They are limited before they
-    // reach their fields, so neither another thread nor a load that stops halfway meets one beyond it.
+    // The same element, with a range for the numbers that are read from it. They are clamped before they are
+    // assigned: no other thread reads one outside the range, and a load that stops halfway leaves none.
     ZStoreContext Within(double minimum, double maximum) const {
         ZStoreContext limited = *this;
         limited.lowest = minimum;
@@ -55,7 +55,7 @@ public:
         return limited;
     }
 
-    // Left out while it has its default; when missing, it gets the default.
+    // Saving leaves out a field that has its default; loading sets a missing one to its default.
     template <typename T>
     void Value(const ZString& name, T& field, const Plain<T>& defaultValue) const {
         if (saving && IsSame<Plain<T>>(field, defaultValue))
@@ -63,7 +63,7 @@ public:
         else
             AlwaysValue(name, field, defaultValue);
     }
-    // Always written; when missing, it gets the fallback.
+    // Saving always writes the field; loading sets a missing one to the fallback.
     template <typename T>
     void AlwaysValue(const ZString& name, T& field, const Plain<T>& fallback) const {
         if (saving) return Write<Plain<T>>(name, field);
@@ -71,14 +71,14 @@ public:
         if (item->HasAttribute(name)) Read(item->GetCachedAttribute(), value);
         field = value;
     }
-    // Always written; when missing, the field stays as it is and the answer is false.
+    // Saving always writes the field; loading leaves a missing one as it is and answers false.
     template <typename T>
     bool Value(const ZString& name, T& field) const {
         if (!saving) return LoadValue(name, field);
         Write<Plain<T>>(name, field);
         return true;
     }
-    // Only read, such as a setting of former versions. Answers whether it was there.
+    // Only loads, for example a setting of former versions. Answers whether it was there.
     template <typename T>
     bool LoadValue(const ZString& name, T& field) const {
         if (saving || !item->HasAttribute(name)) return false;

@@ -16,7 +16,7 @@ protected:
     std::optional<double> ReadNumber(const ZString& text) const override { return Read(text); }
 };
 
-// Keeps to the multiples of a step.
+// A number that is rounded to multiples of a step.
 class ZValueStepDouble : public ZValueNumber<double> {
 public:
     ZValueStepDouble(const ZValueRef<double>& where, double multiplesOf, double minimum, double maximum);
@@ -35,7 +35,7 @@ using ZValueTimeMS = ZValueUnit<ZFormatTimeMS, ZReadTimeMS>;                    
 using ZValueDegreesFrom01 = ZValueUnit<ZFormatDegrees, ZReadDegrees>;                     // 1 = a full turn
 using ZValueFrequencyLog = ZValueUnit<ZFormatFrequencyLog, ZReadFrequencyLog>;            // log10 of hertz
 
-// Hertz; equal ways on the knob are equal intervals.
+// Hertz on a logarithmic knob.
 class ZValueFrequency : public ZValueUnit<ZFormatFrequency, ZReadFrequency> {
 public:
     ZValueFrequency(const ZValueRef<double>& where, double minimum, double maximum);

@@ -37,7 +37,7 @@ double ZValueChoice::GetNormalized() {
 bool ZValueChoice::SetNormalized(double position) {
     const int index = GetIndexAt(position);
     const bool changed = index != GetIndex();
-    // Limited first: another thread may look something up by the variable at any moment.
+    // Clamped before it is written: another thread may use the variable as an index at any moment.
     WriteIndex(Limit(index));
     return changed;
 }

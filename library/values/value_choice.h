@@ -4,8 +4,8 @@
 
 #include "values/value.h"
 
-// A choice among texts: shown and stored as the chosen text, moved as an index from 0. Where the texts come
-// from is the derived classes' affair: ZValueList, ZValueEnum.
+// A choice among texts: shown and stored as the chosen text, moved as an index from 0. Derived classes supply
+// the texts: ZValueList, ZValueEnum.
 class ZValueChoice : public ZValue {
 public:
     ZString ToString() override { return FormatValue(); }
@@ -34,7 +34,7 @@ protected:
     virtual void WriteIndex(int index) = 0;
     // Empty for an index outside the choice.
     virtual ZString GetItemText(int index) const = 0;
-    // The index; nothing when the text is none of the choice.
+    // The index of a text; nothing when the choice does not contain it.
     virtual std::optional<int> FindItem(const ZString& text) const = 0;
 
 private:

@@ -4,8 +4,8 @@
 #include "values/value_choice.h"
 #include "values/value_ref.h"
 
-// A member of an enumeration. An unknown name means the enumeration's fallback where it is stored, as
-// everywhere, and nothing where it is typed.
+// A member of an enumeration. An unknown name in a stored text stands for the enumeration's fallback; a typed
+// one changes nothing.
 template <typename T>
 class ZValueEnum : public ZValueChoice {
 public:

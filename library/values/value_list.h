@@ -6,7 +6,7 @@
 #include "values/value_choice.h"
 #include "values/value_ref.h"
 
-// An index into a list of texts. A text that the list no longer holds leaves the choice as it is.
+// An index into a list of texts. Reading a text that the list does not hold leaves the choice as it is.
 class ZValueList : public ZValueChoice {
 public:
     ZValueList(const ZValueRef<int>& where, std::span<const char* const> names);

@@ -51,7 +51,7 @@ ZValueNumber<T>::ZValueNumber(const ZValueRef<T>& where, T minimum, T maximum)
     : min(minimum), max(maximum), reference(where) {
     defaultValue = Get();
     ZValueNumber::Clamp();
-    // A variable elsewhere gives its limited value, a value of our own the one that the caller named.
+    // The default is the number that the caller passed or, for a variable elsewhere, its clamped value.
     if (where.IsOutside()) defaultValue = Get();
     inc = FromDouble<T>((static_cast<double>(max) - static_cast<double>(min)) * 0.001);
     if (!(inc > 0)) inc = 1;
@@ -200,7 +200,7 @@ void ZValueNumber<T>::Write(T value) {
 template <typename T>
 bool ZValueNumber<T>::WriteClamped(T value) {
     const T before = Get();
-    // Limited first: another thread may read the variable at any moment.
+    // Clamped before it is assigned: another thread may read the variable at any moment.
     if (std::isfinite(value))
         Write(Limit(value));
     else

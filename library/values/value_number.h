@@ -6,8 +6,8 @@
 #include "values/value_ref.h"
 
 // A number in a range. It is shown through a template that begins with it, such as "{+0.2} dB", and typed as
-// a number; values in audio units (unit_values.h) replace the two functions for that. The range fields are
-// the owner's to change at any time.
+// a number; values in audio units (unit_values.h) replace the two functions for that. The owner may change
+// the fields of the range at any time.
 template <typename T>
 class ZValueNumber : public ZValue {
 public:

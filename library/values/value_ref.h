@@ -17,7 +17,7 @@ struct ZValueRef {
     ZValueRef(T* variable) : target(variable) {}
     // A variable that another thread, mostly the audio thread, reads at the same time.
     ZValueRef(ZRelaxed<T>* variable) : sharedTarget(variable) {}
-    // A switch or a whole number that is kept as a real one, as an effect's parameters are.
+    // A switch or a whole number that is stored as a double, as an effect's parameters are.
     ZValueRef(ZRelaxed<double>* variable) requires std::integral<T> : realTarget(variable) {}
 
     bool IsOutside() const { return target || sharedTarget || realTarget; }
@@ -45,8 +45,8 @@ struct ZValueRef {
         else
             (target ? *target : own) = value;
     }
-    // Binds to the other's variable, or writes the other's value to where this one lives; when the other has
-    // neither, it returns to its own value. Answers whether the place or the value has changed.
+    // Binds to the other's variable or, when it has none, writes its assigned value to where this one lives.
+    // When it has neither, this one returns to its own value. Answers whether anything has changed.
     bool Adopt(const ZValueRef& other) {
         if (!other.IsOutside() && other.assigned) {
             const bool changed = !(other.own == Get());

@@ -4,7 +4,7 @@
 
 #include "values/value.h"
 
-// Bends the way of a knob over another value, so that small settings get more room: half-way on the knob is a
+// Makes another value's knob non-linear, so that small settings get more room: half-way on the knob is a
 // quarter of the value's range with power 2, a sixteenth with power 4. Everything else is the inner value's.
 class ZValueScale : public ZValue {
 public:
@@ -26,7 +26,7 @@ public:
     bool ParseDisplayText(const ZString& text) override { return inner.SetFromDisplayText(text); }
     void Clamp() override { inner.Clamp(); }
     bool StepBy(int steps, int coarseness) override { return inner.StepBy(steps, coarseness); }
-    // A thousandth of the knob's way.
+    // One step is a thousandth of the knob's range.
     bool Step(int steps) override;
     double GetNormalized() override;
     bool SetNormalized(double position) override;

@@ -3,10 +3,10 @@
 #include "dsp/curves/envelope.h"
 #include "plugin/parameters/parameter_info.h"
 
-// What several effects keep in their settings beside their parameters. To be called in SerializeSettings,
-// when the parameters are there.
+// Settings that several effects store beside their parameters. To be called in SerializeSettings, which runs
+// after the parameters were stored or loaded.
 
-// Former versions stored half of the gain, and did not say so.
+// Former versions stored half of the gain, and no attribute "halfgain".
 void ZStoreFullGain(const ZStoreContext& context, ZPluginParameterInfo& gain);
 
 // A curve that the user drew, as the element "graph". A curve without at least two points becomes the default

@@ -28,7 +28,7 @@ struct ZAreaSettings {
     double opacity = 0.5;
 };
 
-// The equalizer's own, which a host may store while they are drawn or edited.
+// The areas of an equalizer, behind a lock: a host may store them while they are drawn or edited.
 class ZAreas {
 public:
     ZAreaSettings Get() const;

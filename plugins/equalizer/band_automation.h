@@ -9,7 +9,7 @@ class ZEqualizerBandAutomation : public ZAutomationAdapter {
 public:
     static constexpr int SettingCount = 7;
 
-    // A change has the effect update itself before the next block.
+    // A changed parameter makes the effect update itself before the next block.
     ZEqualizerBandAutomation(ZPlugin& owner, ZEqualizerBase& equalizer);
 
     void SetParameter(int index, double position, int flags) override;
@@ -24,11 +24,10 @@ public:
     bool IsParameterInterpolated(int index) const override;
     const ZRelaxed<double>* GetInterpolatedPlace(int index) const override;
 
-    // Tells the host what an editor changed. What the host knows already is not sent again. Call it under
+    // Tells the host what an editor has changed, and answers whether there was anything new. Call it under
     // the effect's lock: during a block the bands hold the steps of a ramp.
-    // Answers whether there was anything.
     bool SendChangedBandAutomation(int band);
-    // The host learns of the present values otherwise.
+    // Marks the present values as known to the host, so that SendChangedBandAutomation does not send them.
     void Synchronize();
 
 private:

@@ -22,7 +22,7 @@ public:
     void OnSettingsLoaded() override;
     void Randomize(double amount) override;
 
-    // The response of the filters as they are set now, whether or not a block has come since.
+    // The response of the filters as they are set now, whether or not a block has been processed since.
     ZEqualizerProcessor::Response GetResponse();
 
     // What an editor shows, and changes under the lock.

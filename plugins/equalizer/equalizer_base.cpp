@@ -51,7 +51,7 @@ void ZEqualizerBase::BandPoint::Store(const ZStoreContext& context) {
     context.Within(MinFrequency, MaxFrequency).Value("x", frequency);
     context.Within(-MaxGain, MaxGain).Value("y", gain);
     context.Value("enabled", enabled, true);
-    // A band without it is as wide as can be.
+    // A stored band without a Q gets the largest bandwidth.
     auto storedQ = static_cast<float>(context.IsSaving() ? GetQ(bandwidth) : 0);
     context.Value("q", storedQ);
     if (!context.IsSaving()) bandwidth = GetBandwidth(storedQ);
@@ -135,7 +135,7 @@ void ZEqualizerBase::Store(const ZStoreContext& context) {
     context.Within(MinFrequency, MaxFrequency).Value("LowPassF", lowPassFrequency, MaxFrequency);
     context.Value("LowPassType", lowPassType);
 
-    // Former versions stored half of each gain, and did not say so.
+    // Former versions stored half of each gain, and no attribute "halfgain".
     int halfGain = 0;
     context.AlwaysValue("halfgain", halfGain, 1);
     if (context.IsSaving()) return;

@@ -41,7 +41,7 @@ struct ZEqualizerBase {
         static constexpr int MaxOrder = 9;
 
         void Store(const ZStoreContext& context);
-        // Everything but the place in the graph and whether the band is on.
+        // Resets everything but the place in the graph and whether the band is on.
         void ResetSettings();
         void Clamp();
         bool operator==(const BandPoint&) const = default;
@@ -52,11 +52,11 @@ struct ZEqualizerBase {
         ZRelaxed<double> bandwidth = GetBandwidth(0.7071067811865476);
         ZRelaxed<ZFilterType> type = ZFilterType::Peak;
         ZRelaxed<int> order = 0;  // passes: how often the filter is repeated
-        // Stored for whoever wants them; each band filters all channels.
+        // Only stored, without any effect: each band filters all channels.
         bool left = true;
         bool right = true;
 
-        // Peaks and shelves repeat at higher frequencies.
+        // Harmonics: copies of a peak or shelf at higher frequencies.
         ZRelaxed<double> harmonicsDepth = 0;  // the gain of each one as a part of the one before, −1 … 1
         ZRelaxed<double> harmonicsSemitones = 12;  // the distance between them
         int harmonicsMaxCount = HarmonicCount;

@@ -19,7 +19,7 @@ double GetPower(const BiquadSection* chain, int length, double hertz) {
     return power;
 }
 
-// The sharpest single pass multiplies its frequency by this, and no other filter resounds more.
+// The gain of the sharpest single low-pass or high-pass at its resonance. No other filter may exceed it.
 const double MostResonance = ZEqualizerBase::GetQ(0);
 
 double GetShelfQ(double q, double gain) {
@@ -29,8 +29,8 @@ double GetShelfQ(double q, double gain) {
     return std::min(q, std::sqrt(rest * rest - 1) / (a - 1 / a));
 }
 
-// Passes that are repeated resound together. What they do beyond 20 dB is pressed together, so that the way
-// to the sharpest can still be heard.
+// The resonances of repeated passes multiply. Beyond 20 dB their gain is compressed, so that the slider can
+// still be heard up to the sharpest Q.
 double GetPassQ(double q, int count) {
     if (count == 1 || q * q <= 0.5) return q;
     constexpr double free = 20;
@@ -49,7 +49,7 @@ double GetSectionQ(const ZEqualizerBase::BandPoint& band, double gain) {
     return ZEqualizerBase::GetTypeInfo(band.type).hasOrder ? GetPassQ(q, band.order + 1) : q;
 }
 
-// Where a section with a gain raises or lowers most, but for the plateau of a shelf.
+// The frequency at which a section with a gain raises or lowers most, apart from the plateau of a shelf.
 double GetCentre(const BiquadSection& section) {
     const double way = section.type == LowShelf ? -1 : section.type == HighShelf ? 1 : 0;
     const double half = std::numbers::pi / section.sampleRate;
@@ -80,7 +80,7 @@ void ZEqualizerProcessor::Update(const ZEqualizerBase& settings, double sampleRa
     MoveMemory(before);
 }
 
-// Whose filters are the same, and have not leapt elsewhere, goes on with their memory.
+// Whether the filters are the same and none has jumped: this design then goes on with their memory.
 bool ZEqualizerProcessor::Design::HasFiltersOf(const Design& other) const {
     const auto goOn = [](const auto& chain, int length, const auto& otherChain, int otherLength) {
         return std::equal(chain.begin(), chain.begin() + length, otherChain.begin(),
@@ -94,7 +94,7 @@ bool ZEqualizerProcessor::Design::HasFiltersOf(const Design& other) const {
            goOn(lowPass.sections, lowPass.count, other.lowPass.sections, other.lowPass.count);
 }
 
-// A section that is new, or comes back, must not start with what another one heard, or itself long ago.
+// A section that is new or comes back starts with an empty memory, not with an old one or another section's.
 void ZEqualizerProcessor::MoveMemory(const Design& before) {
     const Design& now = designs[present];
     const auto former = memory.sections;
@@ -166,8 +166,8 @@ void ZEqualizerProcessor::Design::AddBand(const Band& band, int index, double sa
     LimitHarmonics(first);
 }
 
-// Where harmonics reach over one another they add up, and those of a shelf all do. Together they raise
-// nothing further than a band can alone.
+// Harmonics add up where they overlap, and those of a shelf all do. Limits their gains, so that together they
+// raise nothing further than a single band can.
 void ZEqualizerProcessor::Design::LimitHarmonics(int first) {
     const auto harmonics = std::span(sections).subspan(first, sectionCount - first);
     if (harmonics.size() < 2) return;
@@ -198,7 +198,7 @@ void ZEqualizerProcessor::Design::AddSoloBand(const Band& band, int index, doubl
             AddSection({Role::Solo, index, i, type}).Set(type, std::abs(gain), frequency, sampleRate, q);
         return;
     }
-    // The filter without what it lets through unchanged: H(z) − 1.
+    // Only the change that the filter makes, without the dry sound: H(z) − 1.
     Section& section = AddSection({Role::Solo, index, 0, type});
     section.Set(type, std::abs(20 * std::log10(std::pow(10, gain / 20) + 1)), frequency, sampleRate, q);
     section.b0 -= 1;
@@ -234,7 +234,8 @@ void ZEqualizerProcessor::Process(float* const* samples, int channelCount, int c
     if (count > 0) Run(designs[present], memory, rest.data(), channelCount, count);
 }
 
-// A piece through the filters that fade out, from one of them on, and the present ones.
+// Processes a piece with the filters that fade out, from number `fading` on, and with the present ones, and
+// cross-fades the results.
 void ZEqualizerProcessor::ProcessSince(int fading, float* const* samples, int channelCount, int count) {
     if (fading == fadingCount) return Run(designs[present], memory, samples, channelCount, count);
     Fading& old = fadings[(oldestFading + fading) % fadings.size()];

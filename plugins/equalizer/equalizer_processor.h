@@ -6,9 +6,9 @@
 #include "plugin/effect.h"
 #include "plugins/equalizer/equalizer_base.h"
 
-// The filters that the equalizer's settings ask for, with the memory of each channel. Update makes them anew
-// while the sound goes on, and nothing clicks: they glide to where they are wanted, and when filters come, go
-// or change their type, those before go on for a moment and fade out.
+// The filters that the equalizer's settings ask for, with the memory of each channel. Update can change them
+// while the sound goes on, without a click: they glide to new frequencies and gains. When filters are added
+// or removed, or change their type, the former set runs on for a moment and fades out.
 class ZEqualizerProcessor {
     using Section = ZAudioFilters::BiquadSection;
     using Band = ZEqualizerBase::BandPoint;
@@ -29,7 +29,7 @@ public:
         ZAudioFilters::Filter highPass, lowPass;
     };
 
-    // Forgets what the channels went through.
+    // Clears the memory of all channels.
     void Reset();
     // The mix scales the gain of all bands; 0 switches them off.
     void Update(const ZEqualizerBase& settings, double sampleRate, double mix);
@@ -40,7 +40,8 @@ public:
     Response GetResponse() const { return designs[present]; }
 
 private:
-    // What a section is for. Its memory goes with that, wherever it stands in the list.
+    // Identifies a section from one design to the next: its memory moves with its role, wherever that stands
+    // in the list.
     struct Role {
         enum Kind { Normal, Solo, Region } kind = Normal;
         int band = 0;
@@ -62,7 +63,7 @@ private:
 
         std::array<Role, MaxSections> roles;
     };
-    // What the channels went through.
+    // The memory of all channels.
     struct Memory {
         template <int maxSections>
         using Sections = ZAudioFilters::GlidingSections<maxSections, ZAudioEffectPlugin::MaxChannels>;
@@ -77,13 +78,13 @@ private:
     static void Run(const Response& filters, Memory& memory, float* const* samples, int channelCount,
                     int count);
 
-    // The present one and the one before, of which the next update makes the next one.
+    // The present design and the one before, which the next update overwrites.
     std::array<Design, 2> designs;
     int present = 0;
     Memory memory;
     bool hasPlayed = false;
 
-    // Filters that fade out, each into the next ones.
+    // A ring buffer of former sets of filters, each of which is cross-faded into the next one.
     struct Fading {
         Response filters;
         Memory memory;

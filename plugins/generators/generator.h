@@ -2,8 +2,8 @@
 
 #include "plugin/effect.h"
 
-// What all generators share: their sound comes out beside the input, each with a level of its own. A
-// generator adds its rows behind the two levels and fills the channels.
+// The base of all generators: mixes their sound with the input, each at a level of its own. A generator adds
+// its parameters behind the two levels and fills the channels.
 class ZGeneratorEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZGeneratorEffectPlugin();

@@ -48,7 +48,7 @@ void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     // Where the song begins or jumps, the LFO does too.
     const bool goesOn = std::abs(time.position - nextPosition) < ZSongClock::SmallestJump;
     nextPosition = time.position + count * time.tempo / (sampleRate * 60.0);
-    // Nobody leads it, or it is where it should be.
+    // Nothing to glide: the song jumped, the host does not set the phase, or the LFO has arrived.
     if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
     if (lead == 0) return;
     const double step = ZGetGlide(lead, 0, count, sampleRate);

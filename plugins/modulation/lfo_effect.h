@@ -5,10 +5,10 @@
 #include "dsp/curves/signal_generator.h"
 #include "plugin/audio/host_sync.h"
 
-// What all effects share that are moved by a low-frequency oscillator: a drawn shape, a rate in hertz or in
-// notes of the host's tempo, and the settings of both.
+// The base of all effects with a low-frequency oscillator (LFO): a drawn shape, a rate in hertz or in notes
+// of the host's tempo, and the settings of both.
 //
-// An effect adds its rows, `rate` among them, and then calls AddShapeAndSync. Its Process begins with
+// An effect adds its parameters, `rate` among them, and then calls AddShapeAndSync. Its Process begins with
 // FollowHost and ends with Advance; an Update of its own ends with UpdateRate.
 class ZLFOEffectPlugin : public ZAudioEffectPlugin {
 public:
@@ -23,7 +23,7 @@ protected:
     void AddShapeAndSync();
 
     void UpdateRate();
-    // Before the lock is taken. With other settings the LFO glides to its new place in the song.
+    // To be called before the lock is taken. After a change of the settings the LFO glides to its new phase.
     void FollowHost(const ZHostTimeInfo& time, int count);
     // Where a channel reads the shape in this block: at phase + i · increment.
     struct Reading {
@@ -32,7 +32,8 @@ protected:
 
         double phase, increment;
     };
-    // Beside the LFO by an offset in periods. A new one is reached by gliding, since a jump would be heard.
+    // The reading of a channel at an offset from the LFO, in periods. It glides to a new offset, since a jump
+    // would be heard.
     Reading FollowOffset(int channel, double offset, int count);
     void Advance(int count) { phase = shape.WrapPhase(phase + count * increment); }
 
@@ -44,7 +45,7 @@ protected:
 
 private:
     bool isUpdated = false;
-    double lead = 0;                          // of the LFO, before its place in the song
+    double lead = 0;                          // how far the LFO still is ahead of its place in the song
     double nextPosition = 0;                  // where the song goes on if it does not jump
-    std::array<double, MaxChannels> offsets;  // none before the first block
+    std::array<double, MaxChannels> offsets;  // NaN before the first block
 };

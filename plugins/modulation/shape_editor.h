@@ -4,8 +4,8 @@
 
 class ZSignalGeneratorEditor;
 
-// The editor of an effect that has one drawn shape beside its records. A signal editor for it fills what
-// their controls leave.
+// The editor of an effect with one drawn shape beside its parameters. A signal editor for the shape fills the
+// space that the parameters' controls leave.
 class ZShapeEditor : public ZEffectEditor {
 public:
     explicit ZShapeEditor(

@@ -11,13 +11,13 @@ void ZSweepRange::SetTarget(double samples) {
 }
 
 void ZSweepRange::GetOffsets(double* offsets, const float* wave, int start, int count) const {
-    const ZSweepRange range = *this;  // which the offsets cannot overlap
+    const ZSweepRange range = *this;  // a copy that `offsets` cannot alias
     for (int i = 0; i < count; ++i) offsets[i] = (wave[i] - 1.0) * range.GetAt(start + i);
 }
 
 void ZSweepTremolo::Render(float* gains, const ZSignalGenerator& shape, double sweepPhase, double increment,
                            int start, int count) const {
-    // The sweep is one sample ahead.
+    // The tremolo is one sample ahead of the sweep.
     const double firstPhase = sweepPhase + increment + phase.start + start * phase.step;
     shape.Render(gains, firstPhase, increment + phase.step, count);
     for (int i = 0; i < count; ++i) {

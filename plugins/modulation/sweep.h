@@ -3,24 +3,24 @@
 #include "dsp/delay.h"
 #include "plugins/modulation/lfo_effect.h"
 
-// What effects share that sweep the length of delay lines with an LFO.
+// Shared by the effects that sweep the length of delay lines with an LFO.
 
-// Where a channel reads the shape, in periods beside the LFO. Never negative: with a negative difference the
-// last of eight channels comes first.
+// The offset from the LFO at which a channel reads the shape, in periods. Never negative: with a negative
+// difference the last of eight channels has the smallest offset.
 inline double ZGetSweepPhase(int channel, double difference) {
     return (difference < 0 ? channel - ZAudioEffectPlugin::MaxChannels : channel) * difference;
 }
 
-// How far the lines are swept, in samples. A new range is reached by gliding, since a jump would be heard.
+// Half the width of the sweep, in samples. It glides to a new range, since a jump would be heard.
 class ZSweepRange {
 public:
-    // What is set before the first block is reached at once.
+    // Until the first block, a new range takes effect at once, without a glide.
     void Reset() { hasPlayed = false; }
     // At least one sample.
     void SetTarget(double samples);
 
     double Get() const { return current; }
-    // Where a line is read for the samples of a wave, which begins this far into the block.
+    // The read offsets for the samples of a wave that begins at `start` in the block.
     void GetOffsets(double* offsets, const float* wave, int start, int count) const;
     void Advance(int count) {
         current = GetAt(count);

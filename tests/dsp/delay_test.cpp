@@ -43,14 +43,14 @@ TEST(Delay, NewLengthStretchesTheContent) {
     for (const auto& [before, length, after] : cases) {
         Delay delay;
         delay.SetLength(int(before.size()));
-        delay.Write(100);  // so that the ring does not begin at its start
+        delay.Write(100);  // so that the oldest sample is not at index 0 of the ring
         for (const float sample : before) delay.Write(sample);
         delay.SetLength(length);
         EXPECT_EQ(GetContent(delay), after) << before.size() << " to " << length;
     }
 }
 
-// A sine comes out as late as the read says, wherever the ring begins.
+// Reads between two samples return the sine with exactly their delay, wherever the ring begins.
 TEST(Delay, ModulatedReadsAreExactBetweenSamples) {
     struct Case {
         int kernelWidth;

@@ -92,7 +92,7 @@ TEST(Filters, CascadesAreButterworthFilters) {
     EXPECT_EQ(filter.sections[0].type, HighPass6);
 }
 
-// However many sections run together and however a block is cut, each sample takes the same way.
+// The output must not depend on how many sections run together, nor on the size of the blocks.
 TEST(Filters, BlocksOfAnyLengthContinueEachOther) {
     const std::vector<float> noise = MakeNoise(300);
     for (int sectionCount = 1; sectionCount <= 23; ++sectionCount) {
@@ -138,7 +138,7 @@ TEST(Filters, ANewDesignKeepsTheMemory) {
     EXPECT_NEAR(next, 1, 1e-4);
 }
 
-// What the former filter left behind would start huge oscillations.
+// With the state of the previous filter, the new one would begin with huge oscillations.
 TEST(Filters, AQuiteDifferentDesignStartsAnew) {
     const struct {
         FilterType type;

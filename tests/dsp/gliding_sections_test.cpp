@@ -43,7 +43,7 @@ float GetPeak(const std::vector<float>& sound, int from = 0) {
     return peak;
 }
 
-// The loudest of what lies high above a low tone, once that has begun.
+// The peak above `lowest` hertz, where a low tone has nothing but clicks. Its onset does not count.
 float MeasureClicks(std::vector<float> sound, double lowest = 5000) {
     Filter highPass;
     highPass.SetHighPass(lowest, rate, 4);
@@ -73,7 +73,7 @@ TEST(GlidingSections, GetNoLouderHoweverFastTheyMove) {
             }
 }
 
-// Where they neither raise nor lower it, at any tuning.
+// These types have a gain of 0 dB at 0 Hz, however they are tuned.
 TEST(GlidingSections, LeaveAConstantOffsetAlone) {
     for (const FilterType type : {Peak, HighShelf, LowPass, Notch})
         for (const int blockSize : {16, 500}) {
@@ -86,7 +86,7 @@ TEST(GlidingSections, LeaveAConstantOffsetAlone) {
         }
 }
 
-// Each raises what the one before lowers, and then the other way round.
+// Neighbours cancel each other, and halfway through all gains change their sign at once.
 TEST(GlidingSections, LeapTogether) {
     const auto output = Play<10>(MakeNoise(9600), 64, [](auto& sections, int start) {
         double gain = (start < 4800 ? 20 : -20) + 0.1 * std::sin(start);
@@ -112,7 +112,7 @@ TEST(GlidingSections, MoveWithoutAClick) {
         }
 }
 
-// What a low tone left in a filter must not be heard on the way up.
+// The state that a low tone has left in a filter must not be heard while the frequency rises.
 TEST(GlidingSections, RiseWithoutAWhistle) {
     const auto output = Play<1>(MakeTone(110, 9600), 32, [](auto& sections, int start) {
         const double octaves = 5 * std::clamp((start - 4800) / 480.0, 0.0, 1.0);
@@ -121,7 +121,7 @@ TEST(GlidingSections, RiseWithoutAWhistle) {
     EXPECT_LT(MeasureClicks(output, 1000), 0.25);
 }
 
-// What a tone left in a filter far above must not become a thump far below.
+// The state that a tone has left in a filter must not become a thump when the frequency falls far.
 TEST(GlidingSections, FallFarWithoutAThump) {
     std::vector<float> sound = MakeTone(1000, 9600);
     std::fill(sound.begin() + 4800, sound.end(), 0.0f);
@@ -131,7 +131,7 @@ TEST(GlidingSections, FallFarWithoutAThump) {
     EXPECT_LT(GetPeak(output, 4900), 0.01);
 }
 
-// However they got there, and in whatever blocks.
+// Some time after a movement, the output is that of filters that never moved, in blocks of any size.
 TEST(GlidingSections, ArriveAtTheirTuning) {
     const std::vector<float> noise = MakeNoise(48000);
     for (const FilterType type : glidingTypes)

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A delay line that is written in place.
+// A queue whose oldest sample is not at index 0, as in a delay line.
 struct Ring : ZArrayQueue<float> {
     void SetStart(int newStart) { start = newStart; }
 };

@@ -28,7 +28,7 @@ TEST(TapeDelay, DelaysByItsLength) {
     }
 }
 
-// The sound is so slow that interpolation hardly errs, but each sample that comes early or late shows.
+// The input is a ramp: interpolation hardly errs on it, but each sample that comes early or late shows.
 TEST(TapeDelay, SoundsLikeALineThatIsStretchedAtOnce) {
     constexpr int longest = 3000;
     struct Case {

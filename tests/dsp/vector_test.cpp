@@ -51,7 +51,7 @@ const Operation operations[] = {
 
 }  // namespace
 
-// Every length up to two rounds of the widest loop, at every alignment, from another array and in place.
+// Every length up to two iterations of the widest loop, at every alignment, from another array and in place.
 TEST(Vector, ChangesExactlyItsElements) {
     for (const Operation& operation : operations) {
         for (int offset = 0; offset < 4; ++offset) {

@@ -112,7 +112,7 @@ TEST_F(GraphsInAnEditor, WhatIsDrawnIsHeardAndMetered) {
     KeepPicture(editor.frame, "graphs_in_editor");
 }
 
-// The fixture fails when a block allocates; the rest is for the thread sanitizer.
+// The fixture fails when a block allocates. Data races show under the thread sanitizer.
 TEST_F(GraphsInAnEditor, DrawingGoesOnWhileTheHostAutomatesAndLoads) {
     OpenedEditor editor(Product);
     const std::string state = editor.SaveState();

@@ -33,7 +33,7 @@ public:
         info.displayState->factors.fill(0.5);
     }
 
-    // For the next one that is made.
+    // Read by the constructor.
     static inline unsigned layoutFlags = 0;
     ZPluginParameterInfo secret, more, halve, depth;
     int clicked = -1;

@@ -26,7 +26,7 @@ inline void ChooseMenuItem(ZControl& window, int value) {
     menu.ChooseCurrent();
 }
 
-// An editor, a tremolo's unless a test opens another, and the answers that the shell's windows need.
+// The tremolo's editor, unless a test opens another one, and answers to the shell's windows.
 template <typename Fixture>
 class ShellWindowsT : public Fixture {
 public:

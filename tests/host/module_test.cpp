@@ -18,7 +18,7 @@ public:
     std::atomic<int> count = 0;
 };
 
-// For programs that are built on the library themselves.
+// A program that is built on the library itself can share its lock with the modules.
 TEST(Module, SharesTheLockOfItsLoader) {
     static auto& lock = *new CountingLock;
     const ZModuleFile file(TEST_MODULE);

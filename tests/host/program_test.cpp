@@ -37,7 +37,7 @@ TEST(HostProgram, PlaysThroughAPlugin) {
     }
 }
 
-// Shells add a slash to the names of folders.
+// Completion in a shell adds a slash to the names of folders.
 TEST(HostProgram, FindsThePluginInItsFolder) {
     const Answer answer = RunProgram(INSTALLED_MODULES "/.vst3/ZTremolo.vst3/");
     EXPECT_EQ(answer.exitCode, 0) << answer.text;

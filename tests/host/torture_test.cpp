@@ -37,7 +37,7 @@ public:
     }
     ~Session() { plugin->Stop(); }
 
-    // Fails when the plug-in answers with what is no sound.
+    // Fails when an output is not finite or absurdly loud, or when the plug-in writes beyond the block.
     void Play(int count, bool inPlace = false) {
         std::vector<const float*> inputPointers;
         std::vector<float*> outputPointers;
@@ -120,7 +120,7 @@ TEST_P(Torture, Parameters) {
     isDone = true;
     project.join();
 
-    // What a musician has set is there again, whatever was in between.
+    // A loaded state brings back all settings, whatever was set in between.
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
         plugin.SetParameter(index, anywhere(random));
     session.Play(500);
@@ -155,7 +155,7 @@ TEST_P(Torture, Texts) {
     }
 }
 
-// Also notes that never end, and controllers that nobody has.
+// Random messages: also notes that never end, and controllers that no plug-in uses.
 TEST_P(Torture, MIDI) {
     Session session = Open();
     for (int round = 0; round < 50; ++round) {
@@ -186,7 +186,7 @@ State ChangeState(const State& state, Change change) {
 }
 
 // Many hosts set every parameter again after they have loaded a state, in an order of their own, and with the
-// six digits that they keep. No parameter may move by that, nor what another one leads.
+// six digits that they keep. No parameter may move by that, not even the target of a multiparameter.
 TEST_P(Torture, ParametersWrittenBack) {
     Session session = Open();
     ZHostedPlugin& plugin = *session.plugin;
@@ -245,7 +245,7 @@ TEST_P(Torture, StatesOfStrangers) {
     EXPECT_EQ(plugin.SaveState(), own);
 }
 
-// Of both formats, closed in any order.
+// Instances of both formats, closed in any order.
 TEST_P(Torture, ManyInstances) {
     const LeavesNothingRunning check;
     std::vector<std::unique_ptr<Session>> sessions;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Loads a module for all to see, as careless hosts do, and opens one plug-in of it.
+// Loads a module with RTLD_GLOBAL, as careless hosts do, and opens one plug-in of it.
 class LoadedModule {
 public:
     explicit LoadedModule(const char* path) : handle(dlopen(path, RTLD_NOW | RTLD_GLOBAL)) {

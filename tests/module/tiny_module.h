@@ -1,7 +1,7 @@
 #pragma once
 
-// What a tiny module shows of itself: where its globals lie, of each kind that a linker may merge, and a
-// callback as a host would keep it.
+// What a tiny module shows to the test: the addresses of its globals, one of each kind that a linker may
+// merge, and a callback such as hosts keep.
 struct TinyModule {
     void* globalLock;
     void* randomGenerator;

@@ -20,7 +20,7 @@ TEST(Process, TheHostNeverNotices) {
     EXPECT_EQ(childSignals, 0);
     EXPECT_EQ(waitpid(-1, nullptr, WNOHANG | __WALL), -1);
 
-    // A host that ignores its children loses no exit code.
+    // The exit code arrives even in a host that ignores SIGCHLD.
     std::signal(SIGCHLD, SIG_IGN);
     EXPECT_EQ(ZPlatform::RunProgram({"sh", "-c", "exit 6"}, {}, true), 6);
     std::signal(SIGCHLD, previous);

@@ -6,7 +6,7 @@
 #include "dsp/curves/signal_generator.h"
 #include "plugin/effect.h"
 
-// An effect whose parameters are whatever it is told: a gain for each letter, and one shape.
+// An effect whose parameters can be replaced while it runs: a gain for each letter, and one shape.
 class ChangingEffect : public ZAudioEffectPlugin {
 public:
     ChangingEffect() { info.flags.SetBits(ZPluginInfo::DynamicParameters); }

@@ -32,7 +32,7 @@ TEST(Effect, AppliesGainAndPanorama) {
         {-0.5, -0.5, 1, {4, 4, 4, 4}, {8, 8, 8, 8}},
         {-1, -1, 0, {8, 6, 4, 2}, {4, 3, 2, 1}},
         {-1, 0, 1, {8, 6, 4, 3}, {4, 6, 8, 9}},
-        // The way ends at the side.
+        // The panorama stops at the end of its range.
         {-0.5, 1, 1, {4, 3, 2, 1}, {8, 9, 10, 11}},
     };
     for (const auto& [from, to, level, left, right] : cases)

@@ -51,7 +51,7 @@ private:
     }
     void TellParameter(int index, double value) override {
         told += std::to_string(index) + "=" + std::to_string(int(value * 100)) + " ";
-        // It may replace itself.
+        // Copied, because the function may replace itself.
         const auto answer = onParameter;
         answer(index);
     }
@@ -127,7 +127,7 @@ TEST(HostMessages, AnEditLastsUntilTheHandLetsGo) {
     EXPECT_EQ(messages.TakeTold(), "(1 1=25 ");
     messages.Move(1, 0.5);
     EXPECT_EQ(messages.TakeTold(), "1=50 ");
-    // A preset in the middle is no part of it.
+    // A preset that is loaded meanwhile is no part of the edit.
     messages.values[2] = 1;
     messages.SettingsReplaced();
     EXPECT_EQ(messages.TakeTold(), "2=100 state ");
@@ -159,7 +159,7 @@ TEST(HostMessages, UntilTheyAreToldTheHostsOwnValuesAreOlder) {
     EXPECT_EQ(messages.TakeTold(), "");
 }
 
-// Hosts set the parameter once more while they are told, and may move others.
+// While hosts are told of a value, they may set the same parameter again, and move others.
 TEST(HostMessages, IgnoreOnlyTheEcho) {
     Messages messages;
     messages.Move(1, 0.25);
@@ -168,7 +168,7 @@ TEST(HostMessages, IgnoreOnlyTheEcho) {
         messages.TakeParameter(index + 1, 1);
         EXPECT_EQ(messages.values, (std::array{0.0, 0.25, 1.0, 0.0}));
         messages.onParameter = [](int) {};
-        EXPECT_EQ(messages.TakeTold(), "(1 1=25 ");  // what has been told, not told again
+        EXPECT_EQ(messages.TakeTold(), "(1 1=25 ");  // what has been told is not told again
         messages.Move(1, 0.5);
     };
     EXPECT_EQ(messages.TakeTold(), "1=50 ");
@@ -204,7 +204,7 @@ TEST(HostMessages, WhatWasLedIsToldOnceItRests) {
     EXPECT_EQ(messages.told, "1=100 ");
 }
 
-// Its automation runs on a thread of its own.
+// The host's automation runs on another thread.
 TEST(HostMessages, AHostHearsAgainWhatItHasSetInTheSameMoment) {
     Messages messages;
     messages.onParameter = [&](int index) {
@@ -217,7 +217,7 @@ TEST(HostMessages, AHostHearsAgainWhatItHasSetInTheSameMoment) {
     EXPECT_EQ(messages.TakeTold(Messages::Clock::now() + std::chrono::hours(1)), "1=50 ");
 }
 
-// As most hosts do: what they hear comes back to the processor, a block or two later.
+// Most hosts send what they have been told back to the processor, a block or two later.
 TEST(HostMessages, ARepetitionTakesNothingBack) {
     Messages messages;
     const auto soon = Messages::Clock::now(), later = soon + std::chrono::hours(1);
@@ -228,12 +228,12 @@ TEST(HostMessages, ARepetitionTakesNothingBack) {
     messages.TakeParameter(1, 0.5, soon);
     EXPECT_EQ(messages.values[1], 1);
     EXPECT_EQ(messages.TakeTold(later), "1=100 ");
-    // Its own automation is no repetition.
+    // Another value is the host's own automation, not a repetition.
     messages.TakeParameter(1, 0.25, soon);
     messages.Lead(1, 1);
     messages.TakeParameter(1, 0.25, soon);
     EXPECT_EQ(messages.values[1], 0.25);
-    // Nor is what comes long after.
+    // Nor is the same value a repetition long afterwards.
     messages.Lead(1, 1);
     EXPECT_EQ(messages.TakeTold(later), "1=100 ");
     messages.Lead(1, 0.5);
@@ -246,7 +246,7 @@ TEST(HostMessages, ARepetitionOfTheLastSlotIsNoneOfTheNext) {
     const auto soon = Messages::Clock::now();
     messages.Move(1, 0.5);
     EXPECT_EQ(messages.TakeTold(), "(1 1=50 ");
-    messages.values[1] = 0.25;  // the effect has loaded it, the host hears in a moment
+    messages.values[1] = 0.25;  // the effect has loaded it, and the host is told in a moment
     messages.TakeParameter(1, 0.5, soon);
     messages.SettingsReplaced();
     messages.TakeParameter(1, 0.5, soon);

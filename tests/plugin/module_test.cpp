@@ -39,7 +39,7 @@ TEST(Module, WithoutAnEffectThereIsNoPlugin) {
     EXPECT_EQ(ZModule::Get(), nullptr);
 }
 
-// Older versions kept the folder directly in that of all programs.
+// Older versions kept a product's folder directly in the folder for all programs' data.
 TEST(Module, MovesTheFolderOfAnOlderVersion) {
     const ZString userData = ZGetSystemPath(ZSystemPath::UserData);
     const auto store = [&](const char* folder, const char* file) {

@@ -51,7 +51,7 @@ private:
     }
     void Copy() {
         const ZString value = ZString::FromDouble(plugin.GetParameter(gain));
-        // As large as data that travel in pieces.
+        // So large that the clipboard passes it on in pieces.
         ZXMLItem item("Gain");
         item.SetAttribute("value", value);
         item.SetText(ZString().AppendRepeated('x', 1 << 20));

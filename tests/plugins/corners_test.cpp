@@ -8,7 +8,7 @@
 #include "values/enums.h"
 #include "values/store_context.h"
 
-// Whatever the settings, what comes out stays within reason and dies away.
+// With any settings, the output stays within reason and dies away.
 
 namespace {
 
@@ -58,8 +58,8 @@ public:
     static constexpr int Second = 12 * BlockSize;  // and a little more
 
 private:
-    // A gain is as loud as it says, "Math" puts out whatever it is told, and a multiparameter moves the
-    // others.
+    // Leaves out gains and "Math", which may be as loud as they are set, and multiparameters, which move
+    // other parameters.
     static bool IsFree(const ZString& id) {
         const auto has = [&id](const char* word) { return id.FindNoCase(word) >= 0; };
         return !has("gain") && !has("Math") && !has("MultiParameter");
@@ -70,7 +70,7 @@ private:
         return end < 2 ? end : random() * 0x1p-32;
     }
 
-    // All of them are stored as points.
+    // All drawn curves are stored as points.
     void DrawCurves() {
         constexpr auto& types = ZEnumNames<ZControlPointType>;
         ZXMLItem settings("settings");
@@ -115,7 +115,7 @@ TEST_P(AnyCorner, StaysWithinReason) {
     }
 }
 
-// Or one export would begin with the end of the last.
+// Otherwise an export would begin with the end of the previous one.
 TEST_P(AnyCorner, LeavesNothingForTheNextStart) {
     if (GetParam()->name == std::string("ZNoiseGenerator")) return;  // no two play the same
     const Samples silence(Corner::BlockSize);

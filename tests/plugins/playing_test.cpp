@@ -10,8 +10,8 @@ namespace {
 constexpr int Rate = 48000;
 constexpr int BlockSize = 480;
 
-// A product as a host plays a low tone through it. Whatever is high above it in the output is a click, or the
-// product's own.
+// Plays a low tone through a product, as a host does. High frequencies in the output are clicks, or made by
+// the product.
 class PlayedTone {
 public:
     explicit PlayedTone(const ZProduct& product) : shell(product) {
@@ -54,7 +54,7 @@ public:
         }
     }
 
-    // Echoes repeat what has been cut, and who follows the level takes long to know it.
+    // Long echoes and slow level detectors, in which a gap in the input is heard for a long time.
     void SetLongMemory() {
         Set("Delay (Delay)", 1);
         Set("Milliseconds (Delay)", 0.35);
@@ -93,7 +93,7 @@ public:
 
 private:
     static constexpr float Level = 0.25;
-    // No number of blocks is a whole number of periods, after which frozen sound would go on unheard.
+    // No small number of blocks is a whole number of periods, or frozen sound could go on without a click.
     static constexpr double Frequency = 211;
 
     ClickMeter clicks[2];
@@ -177,7 +177,7 @@ TEST_P(EveryProductPlays, OnWhenAShortBlockFollowsASwitch) {
         for (const bool isClicked : {false, true}) play(id, isClicked);
 }
 
-// They may also repeat what their automation says of a switch in every block, be it between two steps.
+// Hosts may also repeat the automated value of a switch in every block, even a value between two steps.
 TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
     if (!PlaysTheSameTwice()) return;
     const auto render = [&](bool isRepeated) {
@@ -194,7 +194,7 @@ TEST_P(EveryProductPlays, TheSameWhenASwitchIsRepeated) {
     EXPECT_TRUE(render(true) == render(false));
 }
 
-// They cut its blocks.
+// Notes cut a block into pieces.
 TEST_P(EveryProductPlays, OnUndisturbedByNotesThatChangeNothing) {
     if (!PlaysTheSameTwice()) return;
     const auto render = [&](bool withNotes) {
@@ -224,7 +224,7 @@ TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
         used.SetAll(number + 100);
         used.Start();
         used.Play(0.3);
-        // Some hosts set the values of the new place only with its first block.
+        // Some hosts set the values at the new position only with its first block.
         const bool isSetFirst = number % 2 == 0;
         if (isSetFirst) used.SetAll(number);
         used.Start();
@@ -234,7 +234,7 @@ TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
     }
 }
 
-// Who compares the sound with and without an effect hears nothing of the switch itself.
+// After a bypass, an effect sounds as if it had not been bypassed.
 TEST_P(EveryProductPlays, OnUnheardWhileItIsBypassed) {
     if (!PlaysTheSameTwice()) return;
     PlayedTone product(*GetParam()), undisturbed(*GetParam());

@@ -116,8 +116,8 @@ bool IsSameValue(const std::string& written, const std::string& kept) {
     return written == kept || (read(written, a) && read(kept, b) && std::abs(a - b) < 1e-4);
 }
 
-// What a preset says, and the plug-in doesn't say after it, is unknown, beyond its range, or a default that
-// need not be said.
+// Whatever a preset holds and the plug-in does not store again is unknown, out of range, or an unnecessary
+// default.
 void ExpectKept(const ZXMLItem& written, const ZXMLItem& kept) {
     SCOPED_TRACE(written.GetName().ToStdString());
     for (const auto& [name, value] : written.GetAttributes())
@@ -126,7 +126,7 @@ void ExpectKept(const ZXMLItem& written, const ZXMLItem& kept) {
             << kept.GetAttribute(name, "nothing").ToStdString();
     for (int i = 0; i < written.GetSubItemCount(); ++i) {
         const ZXMLItem& item = *written.GetSubItem(i);
-        // There may be several of a name.
+        // Several elements may have the same name.
         ZXmlChildIterator before(written, item.GetName()), same(kept, item.GetName());
         const ZXMLItem* found = same.Next();
         while (before.Next() != &item) found = same.Next();
@@ -201,7 +201,7 @@ TEST(InstalledPresets, ComeOnlyWhereTheUserHasNone) {
             CMAKE " -DCMAKE_INSTALL_PREFIX=" + prefix + " -P " PRESETS "/install.cmake";
         return std::system((before + command + " >/dev/null 2>&1").c_str());
     };
-    // As on a full disk: what is left of a collection would be the user's own the next time.
+    // As on a full disk: the next install must not take an incomplete file for the user's own.
     EXPECT_NE(install(getenv("HOME"), "trap '' XFSZ; ulimit -f 1; "), 0);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.folder), {}), 1);
     EXPECT_EQ(install(getenv("HOME")), 0);

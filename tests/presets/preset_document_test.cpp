@@ -71,7 +71,7 @@ TEST_F(PresetDocument, AFileThatCannotBeReadIsNeverWritten) {
     }
 }
 
-// Each side has changed what both have read; capitals name presets, and a letter case its content.
+// Two instances have `read` the same file. `here` and `there` are what each has made of it.
 TEST_F(PresetDocument, TakesOverWhatAnotherInstanceHasChangedMeanwhile) {
     const auto preset = [](const char* name, const char* more = "") {
         return std::string("<preset name=\"") + name + "\" " + more + "/>";

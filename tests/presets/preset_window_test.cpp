@@ -164,7 +164,7 @@ TEST_F(PresetWindow, ATargetThatFailsToStoreSpoilsNothing) {
     ExpectBox("No level.");
     hand.Click(PresetButton("add"));
 
-    // Writes whatever the failures have left in the document.
+    // This saves the document, and with it whatever the failures above have left there.
     ExpectPrompt("New folder ", "F");
     hand.Click(FolderButton("add"));
     EXPECT_EQ(GetOutline(), "A Bass(B C) D F()");

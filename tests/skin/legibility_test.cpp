@@ -1,4 +1,4 @@
-// What can be told from what, judged by the pixels that real controls draw in the colours of every product.
+// Checks in the pixels of real controls, in each product's colours, that texts are legible and states differ.
 
 #include <cmath>
 #include <fstream>

@@ -1,4 +1,4 @@
-// A style says nothing about a missing picture or glyph, so these tests do.
+// A style does not report a missing picture or glyph, so these tests look for them.
 
 #include <ft2build.h>
 #include FT_FREETYPE_H

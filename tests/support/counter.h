@@ -10,7 +10,7 @@ struct Counter : ZEventTarget {
     explicit Counter(ZEvent<Params>& event) {
         event.AddHandler(this, [this] { ++count; });
     }
-    // Since the last time.
+    // The number since the last call.
     int Take() { return std::exchange(count, 0); }
 
     int count = 0;

@@ -130,7 +130,7 @@ Audio OpenedEditor::Process(const Audio& input) {
 
 std::jthread OpenedEditor::RunAudio(std::function<void()> beforeBlock) {
     return std::jthread([this, beforeBlock](const std::stop_token& stop) {
-        // Whole periods, so that the blocks join.
+        // Whole periods, so that the tone goes on evenly from block to block.
         Samples tone(BlockSize);
         for (int i = 0; i < BlockSize; ++i)
             tone[i] = 0.5f * std::sin(8 * std::numbers::pi_v<float> * i / BlockSize);

@@ -8,9 +8,9 @@
 #include "tests/support/empty_home.h"
 #include "tests/support/gui_fixture.h"
 
-// A product's whole plug-in with its editor open, and a host that writes down what it is told. It lives in a
-// test of any fixture of gui_fixture.h, whose thread is the GUI thread. The records of the products are
-// declared in "products.h".
+// A product's whole plug-in with its editor open, and a host that writes down what it is told. For tests on
+// the fixtures of gui_fixture.h, whose thread is the GUI thread. The records of the products are declared in
+// "products.h".
 //
 //     TEST_F(ControlTest, TheHostHearsOfAnEdit) {
 //         OpenedEditor editor(ZTremoloProduct);
@@ -26,7 +26,7 @@ public:
     static constexpr int SampleRate = 48000;
     static constexpr int BlockSize = 512;
 
-    // The first editor of a test brings its product's colours.
+    // The editor has the colours of its product, unless another window exists already.
     explicit OpenedEditor(const ZProduct& product);
     ~OpenedEditor();
 
@@ -48,7 +48,7 @@ public:
     void LoadState(const std::string& state);
     // Stereo. A block that allocates fails the test.
     Audio Process(const Audio& input);
-    // Plays a tone on another thread for as long as the answer lives, with a call before each block.
+    // Plays a tone on the returned thread for as long as that lives, with a call before each block.
     [[nodiscard]] std::jthread RunAudio(std::function<void()> beforeBlock = {});
     // One tick of the editor's timer, and what that posts.
     void Tick();

@@ -52,12 +52,12 @@ inline std::complex<double> MeasureTone(const Samples& samples, double frequency
     return sum * std::complex<double>(0, 2.0 / count);
 }
 
-// What lies high above a low tone is a click. Hears one channel, which may come in parts.
+// Measures clicks in a low tone: whatever lies high above it. Takes one channel, which may come in parts.
 class ClickMeter {
 public:
     ClickMeter() { highPass.SetHighPass(5000, 48000, 4); }
 
-    // Answers the loudest.
+    // Answers the peak of the clicks.
     float Play(Samples sound) {
         highPass.Process(memory, sound.data(), sound.data(), int(sound.size()));
         float peak = 0;
@@ -70,14 +70,14 @@ private:
     ZAudioFilters::FilterState memory;
 };
 
-// Of a steady sound, in which any step is a click.
+// For a constant sound, in which any step is a click.
 inline void ExpectGlide(const Samples& before, const Samples& after) {
     float last = before.back();
     for (const float sample : after) ASSERT_NEAR(std::exchange(last, sample), sample, 0.01);
 }
 
-// An effect behind the function that its module exports, and told everything by messages; the shell calls
-// what belongs to the audio directly. It is prepared at once.
+// An effect without its shell, prepared at once. The fixture prepares and plays it by messages to the
+// function that a module exports, although the shell calls the audio functions directly.
 //
 //     EffectFixture<ZTremoloAudioEffectPlugin> tremolo;
 //     tremolo.Set("depth", 1);
@@ -124,7 +124,7 @@ public:
         GetShape().shape = double(newShape);
         GetShape().UpdateTable();
     }
-    // Before the first block, so that nothing ramps.
+    // As before the first block: without a ramp.
     void SetAtOnce(const ZString& key, double value) {
         Set(key, value);
         effect->UpdateIfNeeded();

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* HomeVariable = "XDG_CONFIG_HOME";
 
-// In memory, if possible: who shares a file waits a second at most for others, and a busy disk takes longer.
+// In memory, if possible: instances wait a second at most for a shared file, and a busy disk takes longer.
 std::string MakeFolder() {
     const std::filesystem::path memory = "/dev/shm";
     const bool hasMemory = access(memory.c_str(), W_OK) == 0;

@@ -19,7 +19,7 @@ ZWindowSystem& GetSystem() {
     return ZWindows::Get()->GetSystem();
 }
 
-// Until the server has nothing more to say to what was done so far.
+// Returns when all events that follow from what was done so far have been dealt with.
 void Settle() {
     for (int round = 0; round < 3; ++round) {
         TestScreen::AwaitManager(GetSystem().GetDisplay().connection);
@@ -197,7 +197,7 @@ void ControlTest::AnswerDialog(ZControl& dialog) {
     hand = outside;
 }
 
-// Answers inside the real loop, and ends a dialog that the answer has left open.
+// Calls the answer inside the real modal loop, and ends a dialog that the answer has left open.
 class WindowTest::Windows : public ZWindows {
 public:
     Windows(ZHostCalls& calls, WindowTest& owner) : ZWindows(calls), test(owner) {}

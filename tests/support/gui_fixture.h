@@ -78,7 +78,7 @@ public:
     // Keys go to the control's window, where the focus decides.
     bool KeyDown(ZControl& control, uint32_t key);
     bool KeyUp(ZControl& control, uint32_t key);
-    // Down and up, with more modifiers for this once. Answers for the first.
+    // Presses and releases a key, with more modifiers for this once. Answers whether the press was used.
     bool Key(ZControl& control, uint32_t key, uint8_t withModifiers = 0);
     void Type(ZControl& control, const ZString& text);
 
@@ -135,7 +135,7 @@ public:
     WindowTest();
     ~WindowTest() override;
 
-    // False when it has not come true within some seconds.
+    // Polls the condition. False when it has not come true within `Patience`.
     static bool Becomes(const std::function<bool()>& condition);
     // As `xdotool` takes it: "key ctrl+a type abc". Returns when the windows have had it all.
     static void Inject(const std::string& commands);

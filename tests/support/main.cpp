@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <string>
 
-// The library, and every module that a test loads, calls it for an exception that should not have got so far.
+// The library, and every module that a test loads, calls this when a boundary stops an unexpected exception.
 extern "C" [[gnu::visibility("default")]] void ZOnUnexpectedException(const char* boundary) {
     std::string reason = "something";
     try {
@@ -16,8 +16,8 @@ extern "C" [[gnu::visibility("default")]] void ZOnUnexpectedException(const char
     ADD_FAILURE() << boundary << " has stopped an exception: " << reason;
 }
 
-// Every test program runs in a home of its own, and stands there: nothing that a user has stored changes a
-// result, and nothing that a test stores stays behind, even under a path that is only a name.
+// Every test program has a home of its own, which is also its working directory: nothing that a user has
+// stored changes a result, and nothing that a test stores stays behind, even under a relative path.
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
 

@@ -3,11 +3,11 @@
 #include <chrono>
 #include <thread>
 
-// Tests wait for conditions, never for a time. Only one that fails waits this long, which allows for a
+// Tests wait for conditions, never for a time. Only a test that fails waits this long, which allows for a
 // machine that is busy with other things.
 constexpr std::chrono::seconds Patience{60};
 
-// Asks again and again. False when the condition has not come true with all patience.
+// Polls the condition. False when it has not come true in that time.
 template <typename Condition>
 bool Becomes(Condition condition) {
     const auto end = std::chrono::steady_clock::now() + Patience;

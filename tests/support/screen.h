@@ -18,12 +18,12 @@
 #include "gui/raster/bitmap.h"
 #include "tests/support/patience.h"
 
-// Other programs that a test needs: a display, a window manager, somebody who types. They end with the
-// object, or with the thread that made it when the test crashes or is killed. Each leads a process group of
-// its own, so no signal of theirs or for them reaches anybody else.
+// Another program that a test needs: an X server, a window manager, xdotool. It ends with the object, or with
+// the thread that made it when the test crashes or is killed. It leads a process group of its own, so that
+// signals to or from it reach no other process.
 class OtherProgram {
 public:
-    // The program may answer on a pipe, whose number stands for %.
+    // The program may answer on a pipe: the argument % becomes its file descriptor.
     explicit OtherProgram(std::vector<std::string> arguments) {
         int pipeEnds[2];
         if (pipe2(pipeEnds, O_CLOEXEC)) throw std::runtime_error("no pipe");
@@ -41,7 +41,7 @@ public:
         answers = pipeEnds[0];
     }
     ~OtherProgram() {
-        // Without an own process the number would mean everybody's.
+        // Without a process, `kill` would get -1 and signal every process.
         const auto hasEnded = [this] { return process <= 0 || AskToEnd(); };
         EXPECT_TRUE(Becomes(hasEnded));
         close(answers);
@@ -82,11 +82,11 @@ private:
     int answers;
 };
 
-// A screen of its own for each test, and a hand at its mouse and keyboard.
+// A screen of its own for each test, with mouse and keyboard input.
 class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false, const std::string& format = "1000x700x24")
-        // Without -r a key repeats itself when whoever types is held up.
+        // -r stops keys from repeating themselves when xdotool is held up.
         : server(
               {"Xvfb", "-displayfd", "%", "-screen", "0", format, "-nolisten", "tcp", "-terminate", "-r"}) {
         const std::string number = server.ReadLine();
@@ -96,7 +96,7 @@ public:
         if (hasManager) {
             manager = std::make_unique<OtherProgram>(std::vector<std::string>{"openbox", "--sm-disable"});
             const ZConnection connection;
-            // The last thing that it sets up. Windows that come before may be lost.
+            // Openbox sets this property last. Windows that come before that may be lost.
             const xcb_atom_t mark = connection.GetAtom("_NET_SHOWING_DESKTOP");
             while (connection.GetProperty(connection.GetRoot(), mark).type == XCB_NONE) Pause(10);
         }
@@ -107,7 +107,7 @@ public:
         unsetenv("DISPLAY");
     }
 
-    // In the words of `xdotool`, which does the typing: "mousemove 10 20 click 1 key a". A window manager
+    // Takes commands of `xdotool`, which does the typing: "mousemove 10 20 click 1 key a". A window manager
     // holds a click back until it has seen it; meanwhile keys would overtake it, and another click may get
     // lost. So each step of the mouse waits for the manager.
     static void Do(const std::string& commands) {
@@ -153,8 +153,8 @@ public:
         picture.SetAlpha(255);
         return picture;
     }
-    // Until the window manager, if there is one, has dealt with all that has happened so far. It works in
-    // order, and no window changes its size without it.
+    // Waits until the window manager, if there is one, has dealt with all that has happened so far. It works
+    // in order, and no window changes its size without it.
     static void AwaitManager(const ZConnection& connection) {
         const xcb_window_t probe = xcb_generate_id(connection);
         xcb_create_window(connection, 0, probe, connection.GetRoot(), 0, 0, 1, 1, 0,
@@ -162,7 +162,7 @@ public:
         const uint32_t width = 2;
         xcb_configure_window(connection, probe, XCB_CONFIG_WINDOW_WIDTH, &width);
         EXPECT_TRUE(Becomes([&] {
-            // Openbox may leave what it has read unnoticed until something else happens.
+            // Openbox may leave an event that it has read unhandled until the next one comes.
             connection.SetProperty(connection.GetRoot(), connection[ZAtom::Transfer], XCB_ATOM_CARDINAL, {0});
             const auto size = connection.Ask(xcb_get_geometry_reply, xcb_get_geometry(connection, probe));
             return !size || size->width == width;
@@ -211,7 +211,7 @@ public:
                           static_cast<uint16_t>(place.Width()), static_cast<uint16_t>(place.Height()), 0,
                           XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
                           XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, values);
-        // A place that the window manager keeps.
+        // With this hint the window manager keeps the window's position.
         std::vector<uint32_t> hints(18);
         hints[0] = 1;
         connection.SetProperty(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, hints);
@@ -276,8 +276,8 @@ public:
         HandOver(addresses);
     }
 
-    // As another program copies, hands over to one who pastes, and pastes itself. The last two wait for the
-    // library, so they need a thread of their own.
+    // What another program does to copy, to hand its data to a program that pastes, and to paste. The last
+    // two wait for the library, so they need a thread of their own.
     void Copy() const {
         xcb_set_selection_owner(connection, id, connection[ZAtom::Clipboard], XCB_CURRENT_TIME);
         connection.Synchronize();
@@ -298,7 +298,7 @@ public:
         return {data.begin(), data.end()};
     }
 
-    // A desktop that keeps what programs have copied when they end.
+    // Makes this the desktop's clipboard manager, which keeps what programs have copied when they end.
     void ManageClipboard() const {
         xcb_set_selection_owner(connection, id, connection[ZAtom::ClipboardManager], XCB_CURRENT_TIME);
         connection.Synchronize();

@@ -13,7 +13,7 @@
 #include "tests/support/patience.h"
 
 // A plain window without controls in it: one colour, and a square where the mouse was last pressed. It notes
-// all that reaches it; a test may read the notes on any thread and may say what else happens.
+// all that reaches it. A test may read the notes on any thread, and handle events by `onEvent`.
 class TestControl : public ZWindowControl {
 public:
     explicit TestControl(Point windowSize, ZColor windowColor = {40, 60, 90}, bool applicationWindow = false)
@@ -47,7 +47,7 @@ public:
         notes.push_back(text);
         changed.notify_all();
     }
-    // Up to the given one, for which it waits. When that does not come, the test fails and gets all.
+    // Waits for a note, and returns all up to it. When it does not come, the test fails and gets all notes.
     std::vector<std::string> TakeNotes(const std::string& last) {
         std::unique_lock guard(mutex);
         EXPECT_TRUE(changed.wait_for(guard, Patience, [&] { return std::ranges::count(notes, last) > 0; }))

@@ -10,10 +10,10 @@
 #include "core/threads/synchronizer.h"
 #include "tests/support/patience.h"
 
-// How the system ranks this thread at the moment: below 0 it is real-time.
+// The kernel's priority of this thread at the moment, negative while it is real-time.
 inline int ReadRank() {
     std::ifstream file("/proc/thread-self/stat");
-    // The name may hold blanks.
+    // The thread's name may hold blanks.
     file.ignore(std::numeric_limits<std::streamsize>::max(), ')');
     std::string field;
     constexpr int place = 16;
@@ -21,8 +21,8 @@ inline int ReadRank() {
     return std::stoi(field);
 }
 
-// Whether the holder of this lock becomes real-time while such a thread waits for it. Empty where the user
-// may have none.
+// Whether the thread that holds this lock becomes real-time while a real-time thread waits for it. Empty
+// where the user may not have real-time threads.
 inline std::optional<bool> InheritsPriority(ZSynchronizer& lock) {
     std::atomic<bool> isRefused = false;
     std::future<void> urgent;  // ends after the guard

@@ -88,7 +88,7 @@ void WebServer::Answer(const std::string& reply) {
     requests.push_back(Receive(connection));
     ++requestCount;
     if (reply == Silence) {
-        // Stop shows as a hang-up of the listener.
+        // `Stop` shuts the listener down, which `poll` reports as a hang-up.
         pollfd waits[] = {{connection, POLLIN, 0}, {listener, 0, 0}};
         poll(waits, 2, -1);
         hasClientHungUp = waits[0].revents != 0;

@@ -33,7 +33,7 @@ public:
 
     uint16_t port = 0;
     std::atomic<int> requestCount = 0;
-    std::atomic<bool> hasClientHungUp = false;  // on its silence
+    std::atomic<bool> hasClientHungUp = false;  // while the server was silent
 
 private:
     void Answer(const std::string& reply);

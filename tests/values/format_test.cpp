@@ -76,7 +76,7 @@ TEST(Format, ShowsAudioUnits) {
     for (const auto& [format, value, text] : cases) EXPECT_EQ(format(value), text) << value;
 }
 
-// Hosts and edit fields hand a shown text back unchanged: it must show again what it showed.
+// Hosts and edit fields hand a shown text back unchanged. The value that is read must show as the same text.
 TEST(Format, ShownTextsReadBack) {
     const struct {
         const Display& display;
@@ -147,7 +147,7 @@ TEST(Format, ReadsTypedTexts) {
     }
 }
 
-// Whoever asks keeps what is set then. Read as 0, an emptied field would be 0 dB.
+// The caller then keeps the present value. Read as 0, an emptied field would be 0 dB.
 TEST(Format, FindsNoValueWhereNoneStands) {
     for (const Display& display : {percents, volume, frequency, frequencyLog, pan, degrees, timeMS, shape})
         for (const char* text : {"", " ", "abc", "-", "-inf dB", "nan", "- 6", "about 6", ",5", "1e999"})

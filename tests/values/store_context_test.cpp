@@ -121,7 +121,7 @@ TEST(StoreContext, LimitsOrIgnoresUnusableSettings) {
     EXPECT_EQ(settings.overlap, std::numeric_limits<int>::max());
     EXPECT_EQ(settings.flags, 255);
 
-    // With nothing to fall back to, an unknown name means what the enumeration makes of it.
+    // Without a default in the call, an unknown name gives the fallback of the enumeration.
     auto size = ZSpectralAnalyzerFFTSize::Size1024;
     item.SetAttribute("Size", "8k");
     EXPECT_TRUE(loading.Value("Size", size));

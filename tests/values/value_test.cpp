@@ -111,7 +111,7 @@ TEST(Value, RefusesWhatItCannotRead) {
     ZValueEnum<ZRangeMode> member(&mode);
     EXPECT_FALSE(member.SetFromDisplayText("sideways"));
     EXPECT_EQ(mode, ZRangeMode::UpOnly);
-    // Unlike a stored one.
+    // A stored name that is unknown gives a fallback instead.
     member.FromString("sideways");
     EXPECT_EQ(mode, ZRangeMode::UpAndDown);
 
@@ -201,7 +201,7 @@ TEST(Value, LoadingDoesNotLimitNumbers) {
     value.Load(item);
     EXPECT_EQ(number, 0.25);
 
-    // An absent attribute is the default, an unusable one nothing at all.
+    // An absent attribute means the default, an unusable one changes nothing.
     item.SetAttribute("value", "1e999");
     value.Load(item);
     EXPECT_EQ(number, 0.25);

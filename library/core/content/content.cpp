@@ -121,7 +121,7 @@ ZContentData& ZContent::Edit() {
     if (data.use_count() > 1) {
         data = std::make_shared<ZContentData>(*data);
     } else {
-        // Another thread may have read the data through a handle that it has just given up.
+        // Another thread may have just released its handle: its reads must happen before the changes here.
         std::atomic_thread_fence(std::memory_order_acquire);
     }
     return *data;

@@ -15,8 +15,8 @@ class ZContent;
 class ZDrawer;
 struct ZRect;
 
-// Something drawn that only the window side knows (a rich-text document, a custom drawer, a bitmap). A
-// content carries it, copies it and deletes it without looking inside.
+// A part of a content whose class only the GUI layers know: a rich-text document or a custom drawer. The
+// content copies and deletes it through this interface.
 class ZContentPart : public ZObject {
 public:
     virtual std::unique_ptr<ZContentPart> Clone() const = 0;
@@ -62,9 +62,9 @@ public:
     // Everything but text colour, borders and alignment.
     void Reset();
     void SetText(const ZString& newText);
-    // Referred to, not owned: it outlives every handle of the content.
+    // Not owned: the bitmap must outlive every copy of the content.
     void SetBitmap(const void* bitmap);
-    // Referred to, not owned, as a bitmap is. It is drawn in the colour of imageColorIndex.
+    // Not owned either. The mask is drawn in the colour of imageColorIndex.
     void SetAlphaMask(const ZAlphaMask* mask);
     void SetImageCallback(ImageCallback callback);
     void SetIcon(ZStdIcon icon);
@@ -72,7 +72,7 @@ public:
     void SetBorders(int x, int y);
     void SetRichText(std::unique_ptr<ZContentPart> document);
     void SetCustomDrawer(std::unique_ptr<ZContentPart> drawer);
-    // A content that is drawn by a function measures nothing but its borders.
+    // The function draws in any rectangle that it gets, so the content asks for no space but its borders.
     void SetDrawFunction(DrawFunction function);
 
     uint16_t kind = 0;
@@ -101,13 +101,13 @@ public:
     std::shared_ptr<ZObject> ownedBitmap;  // shared by copies
 };
 
-// A handle to shared content: copying costs a counter, changing it copies the data when others share it.
+// A copy-on-write handle to shared content.
 class ZContent {
 public:
     using Arrangement = ZContentData::Arrangement;
 
     ZContent();
-    // No moves, so that every handle has its data.
+    // No move operations: they would leave a handle without data.
     ZContent(const ZContent&) = default;
     ZContent& operator=(const ZContent&) = default;
     ZContent(const ZString& text, uint8_t textOptions = ZTextLayoutBits::VerticalCentre);
@@ -123,7 +123,7 @@ public:
     ZString GetText() const;
     bool IsEmpty() const;
     const ZContentData& Data() const { return *data; }
-    // The data for a change that no other handle sees.
+    // The data for writing, copied first when other handles share it.
     ZContentData& Edit();
 
 private:

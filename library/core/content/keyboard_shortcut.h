@@ -2,7 +2,7 @@
 
 #include "core/threads/event.h"
 
-// A key with modifiers that somebody listens for.
+// A key with modifiers that a handler is added for.
 struct ZKeyboardShortcut {
     int key = 0;
     uint8_t modifiers = 0;

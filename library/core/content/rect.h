@@ -32,7 +32,7 @@ struct ZRect {
                  std::min(a.bottom, b.bottom)};
         return *this;
     }
-    // The smallest one around both.
+    // The smallest rectangle around both.
     constexpr ZRect United(const ZRect& other) const {
         if (IsEmpty() || other.IsEmpty()) return IsEmpty() ? other : *this;
         return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),

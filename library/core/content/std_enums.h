@@ -1,7 +1,7 @@
 #pragma once
 
-// What every style supplies. Files hold their names, and the values are positions in the tables of names: add
-// only at the end.
+// The icons, bitmaps and fonts that every style supplies. Files contain their names, which are listed in
+// values/enums.h in the same order: add new members at the end of both.
 
 enum class ZStdIcon {
     Left,

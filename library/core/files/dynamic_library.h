@@ -4,7 +4,7 @@
 
 #include "core/text/string.h"
 
-// What a module that is built on this library offers to the one that has loaded it.
+// The functions that a module built on this library offers, by name, to the program that has loaded it.
 class ZServiceProvider {
 public:
     using Arguments = std::array<intptr_t, 4>;
@@ -34,7 +34,7 @@ public:
         return reinterpret_cast<Function*>(FindSymbol(name));
     }
 
-    // Throws when the library has no module.
+    // Throws when `module` is null.
     intptr_t CallService(const ZString& name, const ZServiceProvider::Arguments& arguments = {}) const;
 
     // The services of a library that is built on this one, once ZModule::DLLLoaded has started it.

@@ -22,10 +22,10 @@ template <typename... Arguments>
     throw ZException(ZFormat(ZTranslate(message), arguments...) + " " + reason);
 }
 
-// What the path itself is, for links the link; 0 when there is nothing.
+// The file type (S_IFMT) of the path itself: links are not followed. 0 when nothing is there.
 mode_t GetFileType(const ZString& path) {
     std::string name = path.ToStdString();
-    // A last '/' would lead through a link.
+    // With a '/' at the end, lstat would follow a link.
     while (name.size() > 1 && name.back() == '/') name.pop_back();
     struct stat status;
     return lstat(name.c_str(), &status) == 0 ? status.st_mode & S_IFMT : 0;
@@ -37,8 +37,8 @@ bool IsEmptyOrRoot(const ZString& path) {
            (GetFileType(path) == S_IFDIR && fs::canonical(path.ToStdString(), ignored) == "/");
 }
 
-// All at once, for those who change the folder meanwhile. What is left of a damaged name may be "..", so it
-// is never handed on.
+// The complete list, since callers may change the folder while they go through it. Throws for a name that is
+// not valid UTF-8: what is left of it may be "..", which would lead out of the folder.
 ZStringList ListNames(const ZString& path) {
     ZStringList names;
     ZFileLister lister(path, true, true);
@@ -122,7 +122,7 @@ bool ZDirectoryExists(const ZString& path) {
 
 void ZCreateDirectory(const ZString& path) {
     if (ZDirectoryExists(path) || mkdir(path.ToStdString().c_str(), 0777) == 0) return;
-    // Another instance may have been faster.
+    // Another instance may have created the folder meanwhile.
     const int error = errno;
     if (error == EEXIST && ZDirectoryExists(path)) return;
     errno = error;
@@ -277,7 +277,7 @@ int ZRunFile(const ZString& file, const ZStringList* arguments, const ZString& w
         for (const ZString& argument : *arguments) command.push_back(argument.ToStdString());
     if (const auto exitCode = ZPlatform::RunProgram(command, folder, wait)) return *exitCode;
 
-    // No program, so perhaps a document.
+    // It could not be run, so it may be a document: open it with the user's program for that.
     std::error_code ignored;
     const fs::path document = fs::absolute(fs::path(folder) / command[0], ignored);
     if (!file.IsEmpty() && fs::exists(document, ignored))

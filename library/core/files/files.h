@@ -8,8 +8,8 @@
 // Folders, files and the programs that open them. Failures throw with the system's own reason at the end of
 // the message.
 
-// Absolute, with '/' and without a last one. The empty path stays empty: it stands for the place above the
-// root "/".
+// Makes a path absolute, with '/' as separator and none at the end. The empty path stays empty: it stands for
+// the level above the root "/".
 ZString ZNormalizePath(const ZString& path);
 ZString ZGetCurrentDirectory();
 
@@ -27,7 +27,7 @@ ZString ZGetSystemPath(ZSystemPath kind);
 bool ZFileExists(const ZString& path);
 bool ZDirectoryExists(const ZString& path);
 void ZCreateDirectory(const ZString& path);
-// With every missing folder on the way.
+// Also creates missing parent folders.
 void ZCreatePath(const ZString& path);
 // Never replaces an existing target.
 void ZRenameFile(const ZString& from, const ZString& to);
@@ -41,7 +41,7 @@ void ZDeleteDirectoryTree(const ZString& path, bool keepRoot);
 // A file or a whole folder. Links are copied as links.
 void ZCopy(const ZString& from, const ZString& to);
 
-// What a list of files shows: a description and the sorted extensions it accepts; none accepts every file.
+// A file type: its description and its extensions, which must be sorted. Without any it accepts every file.
 struct ZFileFilter {
     ZString description;
     ZStringList extensions;
@@ -50,9 +50,9 @@ struct ZFileFilter {
 struct ZDirectoryEntry {
     ZString name;
     bool isDirectory = false;
-    // A link to something else; a link to a folder counts as a folder, but nobody walks into it.
+    // A symbolic link. A link to a folder also counts as a folder, but recursive functions do not enter it.
     bool isLink = false;
-    // The name on the disk is no UTF-8. What is left of it here names nothing, or something else.
+    // The name on the disk is not valid UTF-8. What is left of it in `name` may be the name of another file.
     bool isNameDamaged = false;
 };
 
@@ -75,12 +75,12 @@ private:
 struct ZFileListRequest {
     bool includeDirectories = false;
     bool includeFiles = true;
-    // Results are relative to it; empty = full paths.
+    // The folder that the results are relative to; empty = full paths.
     ZString base{};
     ZString path{};
     bool recursive = false;
     const ZList<ZFileFilter>* filters = nullptr;
-    // Whether a folder is to be listed.
+    // Answers whether to list a folder; when empty, all are listed.
     std::function<bool(const ZString& path)> listDirectory{};
 };
 // Appends to the result; sorted unless recursive.

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Paths made on other systems have backslashes: one anywhere outweighs every '/'.
+// Paths from Windows have backslashes. In a path with one, '/' does not count as a separator.
 int FindLastSeparator(const ZString& path) {
     const int backslash = path.FindLastChar(u'\\');
     return backslash >= 0 ? backslash : path.FindLastChar(u'/');
@@ -13,7 +13,7 @@ bool BeginsWithStepUp(const ZString& path) {
            (path.Length() == 2 || path[2] == u'/');
 }
 
-// Whether a folder that ends with '/' has "..", which nothing can be cut from, as its last step.
+// Whether the last step of a path that ends with '/' is "..", which another ".." cannot cancel.
 bool EndsWithStepUp(const ZString& folder) {
     const int length = folder.Length();
     return length >= 3 && folder[length - 2] == u'.' && folder[length - 3] == u'.' &&

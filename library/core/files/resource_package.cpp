@@ -22,7 +22,7 @@ Header ReadHeader(ZStream& stream) {
     return header;
 }
 
-// Grows with what really comes, so that a damaged size asks for no memory.
+// Allocates memory only as data arrives, so that a damaged size cannot exhaust it.
 ZByteArrayRef ReadBytes(ZStream& stream, int count) {
     ZMemoryStream bytes;
     uint8_t block[16384];

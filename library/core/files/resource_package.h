@@ -16,9 +16,9 @@ public:
     ZXMLItem& GetElement() const { return element; }
     // The content from its beginning, decompressed where it is stored compressed. One reader at a time.
     ZStream& Open();
-    // The stored bytes from their beginning, to be used where they lie. Throws for a compressed resource.
+    // The stored bytes from their beginning, not copied. Throws for a compressed resource.
     ZMemoryStream& AttachMemoryStream();
-    // Whoever keeps using the attached bytes holds on to this.
+    // Keeps the attached bytes alive: hold a copy of it for as long as you use them.
     const ZByteArrayRef& GetOwner() const { return owner; }
 
 private:
@@ -57,7 +57,7 @@ private:
     void BuildEntries();
 
     ZXMLItem index;
-    ZByteArrayRef owner;  // of the resources' bytes, which are a part of it
+    ZByteArrayRef owner;  // the buffer with the bytes of all resources, from dataStart on
     int dataStart = 0;
     int dataSize = 0;
     ZList<std::unique_ptr<Entry>> entries;

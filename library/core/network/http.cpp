@@ -129,7 +129,7 @@ void ZHTTPStream::WriteRequest() {
 }
 
 int ZHTTPStream::Read(void* buffer, int size) {
-    // The server may keep the connection open.
+    // The body is complete: another read would wait for as long as the server keeps the connection open.
     if (unread == 0) return -1;
     const int count = ZTCPClient::Read(buffer, static_cast<int>(std::min<int64_t>(size, unread)));
     unread -= std::max(count, 0);

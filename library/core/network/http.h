@@ -15,12 +15,12 @@ struct ZURL {
 
 // Host, path and port of an address; its scheme is dropped.
 ZURL ZSplitURL(const ZString& address);
-// Blanks and everything beyond ASCII as "%20".
+// Percent-encodes the characters up to the blank and from U+0080 to U+00FF.
 ZString ZEscapeURLPath(const ZString& path);
-// Everything but ASCII letters and digits as "%20"; a character is one byte.
+// Percent-encodes the low byte of every character but ASCII letters and digits.
 ZString ZEncodeURLValue(const ZString& value);
-// Everything but ASCII letters and digits as "%20", for each byte of the UTF-8 text: forms and mail programs
-// want that.
+// Percent-encodes every byte of the UTF-8 text but ASCII letters and digits, for posted forms and "mailto:"
+// addresses.
 ZString ZEncodeFormValue(const ZString& value);
 
 // One HTTP/1.0 request and its reply: prepare it, send it, then read the body as from any stream. Every call
@@ -44,9 +44,9 @@ public:
     int GetStatus() const { return status; }
     const ZString& GetReason() const { return reason; }
     const ZString& GetReplyHeader(const ZString& name) const;
-    // What the reply says about its body; 0 when it says nothing.
+    // The size of the body as the reply announces it; 0 when it does not.
     int64_t GetSize() override { return contentLength.value_or(0); }
-    // -1 at the end that the reply has named, or else when the server closes. Throws when neither comes.
+    // -1 at the end that Content-Length names, or when the server closes. Throws when the reply is too long.
     int Read(void* buffer, int size) override;
     using ZStream::ReadLine;
     ZString ReadLine();
@@ -55,7 +55,7 @@ public:
     ZList<ZAttribute> requestHeaders;
 
 protected:
-    // For every header line of a reply, in their order. GetReplyHeader finds what has arrived here.
+    // Called for every header line of a reply, in order. GetReplyHeader finds what is added here.
     virtual void AddReplyHeader(const ZString& name, const ZString& value) {
         replyHeaders.Add({name, value});
     }
@@ -82,6 +82,6 @@ private:
     ZString reason;
     std::optional<int64_t> contentLength;
     int64_t unread = UntilClosed;    // of the reply
-    int allowedSize = 0;             // of what is still to come
+    int allowedSize = 0;             // bytes that the reply may still have
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

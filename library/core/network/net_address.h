@@ -3,14 +3,13 @@
 #include "core/text/string.h"
 #include "platform/socket.h"
 
-// A machine on the network, by name and by address. Whatever looks one of them up blocks, and a failure
-// leaves the object as it was.
+// A machine on the network, by name and by address. Looking up either of them blocks; when that fails, the
+// object stays as it was.
 class ZNetAddress {
 public:
     // From a name or a dotted address; the name becomes the official one. Throws when there is no such
     // machine.
     void Resolve(const ZString& hostName);
-    // This machine.
     void ResolveLocalHost();
     // The name is empty when the address has none.
     void SetFromAddress(const ZPlatform::IPv4Address& newAddress);

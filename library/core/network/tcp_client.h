@@ -12,7 +12,7 @@ public:
     // In place of a connection: every Write is one datagram to that port.
     void OpenDatagrams(const ZNetAddress& target, uint16_t port);
     void CloseSocket() { socket.Close(); }
-    // From any thread: the call that waits now and all later ones find the connection lost.
+    // Any thread may call it: the call that is waiting and all later ones then find the connection lost.
     void BreakOff() { socket.BreakOff(); }
 
 protected:

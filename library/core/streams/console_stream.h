@@ -16,14 +16,14 @@ public:
     // A line that does not fit counts as several.
     LineResult ReadLine(char* buffer, int bufferSize) override;
     void Flush() override;
-    // Waits until that is known.
+    // Waits for the next byte or the end of the input.
     bool IsEnd() override;
 
-    // For an input that comes from a file.
+    // These work only when the input comes from a file.
     void Seek(int64_t offset, ZSeekOrigin origin) override;
     int64_t GetPosition() override;
     int64_t GetSize() override;
-    // For an output that goes to a file.
+    // Works only when the output goes to a file.
     void Truncate() override;
 
 private:

@@ -48,8 +48,8 @@ OpenMode GetOpenMode(ZFileMode mode) {
     }
 }
 
-// Null, with nothing left open, for what is no file. A pipe would keep the reader waiting for ever, and a
-// device may have no end.
+// Null on failure. Only regular files are opened for reading: a pipe would keep the reader waiting for ever,
+// and a device may have no end.
 std::FILE* OpenFile(const ZString& name, ZFileMode mode) {
     const auto [flags, text] = GetOpenMode(mode);
     const int descriptor = open(name.ToStdString().c_str(), flags | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
@@ -139,7 +139,7 @@ int64_t ZStdFileStream::GetPosition() {
 
 int64_t ZStdFileStream::GetSize() {
     EnsureOpen();
-    // What is still buffered belongs to the file.
+    // Bytes that are still in the buffer count too.
     if (direction == Direction::Writing) Flush();
     struct stat status;
     return fstat(fileno(file), &status) == 0 ? status.st_size : 0;
@@ -163,7 +163,7 @@ ZReplacementStream::ZReplacementStream(const ZString& name) : fileName(name), pa
 
     struct stat status;
     const bool exists = stat(path.c_str(), &status) == 0;
-    // Renaming would replace what cannot be written.
+    // The final rename would replace even a write-protected file or a device.
     if (exists && (!S_ISREG(status.st_mode) || access(path.c_str(), W_OK) != 0))
         ThrowCannotOpen(fileName, true);
 

@@ -70,5 +70,5 @@ private:
 
 // Copies a whole file; onto itself it does nothing.
 void ZCopyFile(const ZString& source, const ZString& target);
-// Replaces a file at one stroke, as above.
+// Replaces a file atomically, by means of a ZReplacementStream.
 void ZReplaceFile(const ZString& name, const void* data, int64_t size);

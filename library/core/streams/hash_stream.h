@@ -10,7 +10,7 @@ class ZHashStream : public ZStream {
 public:
     int Write(const void* data, int count) override;
     virtual void Reset() { filled = 0; }
-    // A block that is begun is filled up with zeros.
+    // Pads an incomplete last block with zeros.
     virtual void Finish();
 
     virtual void WriteDigest(ZStream& target) const = 0;

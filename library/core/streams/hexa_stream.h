@@ -2,7 +2,7 @@
 
 #include "core/streams/stream.h"
 
-// Bytes on this side, two hexadecimal digits for each on the inner stream, which somebody else owns.
+// Converts between bytes and their hexadecimal digits in the inner stream, which belongs to the caller.
 class ZHexaStream : public ZStream {
 public:
     explicit ZHexaStream(ZStream& innerStream) : inner(innerStream) {}

@@ -4,7 +4,7 @@
 
 #include "core/streams/hash_stream.h"
 
-// The MD5 digest (RFC 1321). It recognises texts; it protects nothing.
+// The MD5 digest (RFC 1321). It is not cryptographically secure.
 class ZMD5Stream : public ZHashStream {
 public:
     ZMD5Stream() : ZHashStream(64) {}

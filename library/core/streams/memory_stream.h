@@ -24,7 +24,7 @@ public:
     void Clear();
     void Attach(const void* data, int count);
     void SetBuffer(const ZByteArrayRef& bytes);
-    // The bytes live on after the stream; of GetSize bytes after Compact.
+    // Shares the buffer, which may outlive the stream. It can be larger than GetSize until Compact is called.
     ZByteArrayRef ShareBuffer() const { return buffer; }
     void Reserve(int capacity);
     // Gives back unused memory.

@@ -13,7 +13,7 @@ class ZStream : public ZObject {
 public:
     // The stream that a filter works on.
     virtual ZStream* GetSubStream();
-    // All of it, or an exception. Answers the count.
+    // Writes all bytes or throws. Answers the count.
     virtual int Write(const void* data, int count);
     // Fewer bytes than asked for only at the end.
     virtual int Read(void* buffer, int size);

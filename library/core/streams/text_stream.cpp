@@ -35,7 +35,7 @@ ZTextWriter::~ZTextWriter() {
     try {
         Flush();
     } catch (...) {
-        // Nobody is left to tell.
+        // A destructor cannot report the failure.
     }
 }
 
@@ -48,7 +48,7 @@ void ZTextWriter::WriteLine(const ZString& text) {
 }
 
 void ZTextWriter::Flush() {
-    // Forgotten first: after a failure the same bytes are not written again.
+    // Emptied before writing: after a failure the same bytes are not written again.
     const int count = std::exchange(used, 0);
     if (count) target.Write(buffer, count);
 }

@@ -23,10 +23,10 @@ public:
     bool ReadLine(ZString& line);
     // -1 at the end.
     int ReadByte() { return position < filled || Refill() ? buffer[position++] : -1; }
-    // How the next lines are read; bytes read ahead are kept.
+    // Sets the encoding of the lines that follow; bytes read ahead are kept.
     void SetEncoding(const ZString& encoding);
 
-    // For codecs: the bytes read ahead, none only at the end of the stream, and how many of them were used.
+    // For codecs: the bytes read ahead, empty only at the end of the stream, and how many were used.
     std::span<const uint8_t> GetBytes() {
         if (position == filled) Refill();
         return {buffer.get() + position, buffer.get() + filled};
@@ -46,7 +46,7 @@ private:
 };
 
 // Writes encoded text to a stream through a small buffer. The destructor writes what is left but cannot
-// report a failure: whoever needs to know calls Flush.
+// report a failure: call Flush first to learn of it.
 class ZTextWriter {
 public:
     ZTextWriter(ZStream& targetStream, const ZString& encoding);

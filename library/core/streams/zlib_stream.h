@@ -6,9 +6,9 @@
 
 struct z_stream_s;
 
-// Compresses what is written into the target, or decompresses the target while reading. The target belongs to
-// somebody else. A compressing stream is complete only after Finish; destroyed before, it leaves the target's
-// data cut off.
+// Compresses what is written into the target, or decompresses the target while reading. The caller owns the
+// target. A compressing stream is complete only after Finish; destroyed before, it leaves the target's data
+// cut off.
 class ZZLibStream : public ZStream {
 public:
     // The quality goes from 0 (stored only) to 100.
@@ -23,7 +23,7 @@ public:
     // Counts the uncompressed bytes.
     int64_t GetPosition() override { return total; }
     void Flush() override { target.Flush(); }
-    // Decompressing, it is known once a read has met the end: the target is read ahead.
+    // When decompressing, true only after a read has reached the end, since the target is read ahead.
     bool IsEnd() override { return compressing ? target.IsEnd() : ended; }
 
     void Finish();

@@ -65,8 +65,8 @@ bool DecodeLine(Decoder decoder, ZTextReader& reader, ZString& line) {
         const auto bytes = reader.GetBytes();
         if (bytes.empty()) return !line.IsEmpty();
 
-        // Up to a line feed at most, so that a short line needs no room for the whole buffer. The first byte
-        // may complete a character of two units.
+        // Decodes up to a line feed at most, so that a short line reserves no room for the whole buffer. One
+        // unit more than there are bytes: the first byte may complete a character of two units.
         const void* lineFeed = std::memchr(bytes.data(), '\n', bytes.size());
         const auto limit = lineFeed ? static_cast<const uint8_t*>(lineFeed) + 1 : bytes.data() + bytes.size();
         const int length = line.Length();
@@ -87,7 +87,7 @@ bool DecodeLine(Decoder decoder, ZTextReader& reader, ZString& line) {
     }
 }
 
-// A form tells how single characters become bytes and back; this makes a codec of it.
+// Makes a codec of a form, which says how single characters become bytes and back.
 template <typename Form>
 class FormCodec : public Codec {
 public:
@@ -189,7 +189,7 @@ struct UTF8Form {
             }
             if (IsLowSurrogate(character)) continue;
             if (IsHighSurrogate(character)) {
-                // Half a pair is dropped alone: behind it may stand the quote that ends a value.
+                // Drops only the lone surrogate: the character behind it may be the quote that ends a value.
                 const uint32_t low = i + 1 < count ? ZString::Widen(units[i + 1]) : 0;
                 if (!IsLowSurrogate(low)) continue;
                 ++i;
@@ -280,7 +280,7 @@ private:
 
 class ASCIICodec final : public FormCodec<ASCIIForm> {
 public:
-    // A whole text loses its accents; what is written to a stream keeps its 8-bit characters.
+    // Removes accents, unlike Write, which keeps 8-bit characters.
     ZByteArrayRef Encode(const ZString& text, bool terminated) const override {
         ZString folded(text);
         folded.Reserve(text.Length() + 1);

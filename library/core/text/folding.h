@@ -3,7 +3,7 @@
 // Names and keys are compared without regard to accents and, mostly, to A-Z case. No other character has a
 // case here.
 
-// The character that a letter with diacritics is built on; all others give themselves.
+// The letter without its diacritics; any other character is answered unchanged.
 char16_t ZFindBaseCharacter(char16_t character);
 
 inline char16_t ZFoldAccent(char16_t character) {

@@ -8,7 +8,7 @@ ZFormatter::ZFormatter(const ZString& pattern) {
             AddSlot(ZPlaceholder::Read(pattern, i));
             continue;
         }
-        // A brace stands for what follows it.
+        // A brace escapes the next character: "{{" gives "{".
         if (character == '{' || character == '}') {
             if (i == pattern.Length()) return;
             character = pattern[i++];

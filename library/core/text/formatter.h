@@ -32,7 +32,7 @@ private:
         int order = 0;  // among placeholders at one position
     };
     void AddSlot(const ZPlaceholder& placeholder);
-    // The place of the next argument; null when the pattern has none for it.
+    // The placeholder of the next argument; null when the pattern has none for it.
     const ZPlaceholder* GetPlaceholder() const;
     ZFormatter& AddNumber(bool isPositive, const ZString& digits);
 

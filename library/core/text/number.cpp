@@ -61,8 +61,8 @@ bool IsGroupSign(char16_t character) {
 
 enum class Spelling { Written, Typed };
 
-// Digits with an optional decimal sign and exponent, as far as the text from the index on fits; else empty.
-// The sign becomes a point. A typed number may have a comma in its place, and groups as in "10 000".
+// Reads digits with an optional decimal sign and exponent from the index on; empty when there are none. The
+// decimal sign becomes a point. A typed number may also have a comma there, and groups as in "10 000".
 std::string ReadDecimal(const ZString& text, int index, Spelling spelling = Spelling::Written) {
     std::string number;
     const auto at = [&](int position) { return position < text.Length() ? text[position] : char16_t{0}; };
@@ -97,7 +97,7 @@ std::string ReadDecimal(const ZString& text, int index, Spelling spelling = Spel
     return number;
 }
 
-// As ToDouble and ToInt64 read it; empty when there is none.
+// The number at the start of a typed text, written as ToDouble and ToInt64 read it; empty when there is none.
 ZString FindTypedNumber(const ZString& text) {
     int index = 0;
     while (index < text.Length() && IsBlank(text[index])) ++index;

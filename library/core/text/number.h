@@ -12,5 +12,5 @@ int ZHexDigitValue(char16_t character);
 // one, while "", "abc" and "-inf dB" have none. People also write a minus as typography has it, and a comma
 // between two digits as the decimal sign. Stored texts are read with ToDouble and ToInt64.
 std::optional<double> ZReadTypedNumber(const ZString& text);
-// Without what stands behind the decimal sign.
+// Leaves out the digits behind the decimal sign.
 std::optional<int64_t> ZReadTypedInteger(const ZString& text);

@@ -14,8 +14,8 @@ struct ZPlaceholder {
     char16_t pad = ' ';
     int decimals = 4;
 
-    // From behind the '{' to behind the '}'. A pattern that ends before throws.
+    // Reads from behind the '{', and moves the position behind the '}'. Throws when the pattern ends before.
     static ZPlaceholder Read(const ZString& pattern, int& position);
-    // Patterns come from files too: others are ignored.
+    // Patterns from files may have any index: invalid placeholders are ignored.
     bool IsValid() const { return index >= 0 && index < MaxCount; }
 };

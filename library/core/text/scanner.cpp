@@ -10,7 +10,7 @@ void SkipBlanks(const ZString& text, int& position) {
     while (position < text.Length() && IsBlank(text[position])) ++position;
 }
 
-// A value ends where the pattern goes on, or at a blank.
+// A value ends at the character that follows its placeholder in the pattern; at a blank when none follows.
 int FindValueEnd(const ZString& pattern, int patternPosition, const ZString& text, int position) {
     const char16_t next = patternPosition < pattern.Length() ? pattern[patternPosition] : u' ';
     while (position < text.Length() && (IsBlank(next) ? !IsBlank(text[position]) : text[position] != next))
@@ -41,7 +41,7 @@ ZStringScanner::ZStringScanner(const ZString& pattern, const ZString& text) {
             position = end;
             continue;
         }
-        // A brace stands for what follows it.
+        // A brace escapes the next character: "{{" stands for "{".
         if (character == '{' || character == '}') {
             if (i == pattern.Length()) return;
             character = pattern[i++];

@@ -186,7 +186,7 @@ void ZString::Truncate(int count) {
 
 ZString& ZString::Append(const ZString& text) {
     if (isLiteral && length == 0) return *this = text;
-    // While the copy shares the characters they stay where they are.
+    // The temporary copy keeps the characters alive while this string grows.
     if (&text == this) return Append(ZString(text));
     AppendPart(*this, text, 0, text.length);
     return *this;
@@ -198,7 +198,7 @@ ZString& ZString::AppendText(const char* text) {
 
 ZString& ZString::AppendWide(const char16_t* text, int count) {
     if (count <= 0) return *this;
-    // A part of this string stays where it is while a copy shares it.
+    // The text may be a part of this string: a second handle then keeps it alive while the string grows.
     const bool isOwnText = !isLiteral && text >= units && text <= units + length;
     const ZString keeper = isOwnText ? *this : ZString();
     CopyCharacters(text, count, Extend(count));

@@ -121,13 +121,13 @@ public:
     int FindLastChar(char16_t character, int start = INT_MAX) const;
     int FindNoCase(const ZString& text, int start = 0) const;
 
-    // Names and keys compare without regard to accents and, NoCase, to A-Z case. Negative, 0 or positive.
+    // Compare without regard to accents; the NoCase functions also ignore A-Z case. Negative, 0 or positive.
     int CompareNoCase(int position, const ZString& other, int otherPosition, int count) const;
     int CompareNoCase(const ZString& other) const { return CompareNoCase(0, other, 0, INT_MAX); }
     int CompareNoAccent(int position, const ZString& other, int otherPosition, int count) const;
     int CompareNoAccent(const ZString& other) const { return CompareNoAccent(0, other, 0, INT_MAX); }
     bool EqualsNoCase(const ZString& other) const { return CompareNoCase(other) == 0; }
-    // Character by character.
+    // Exact, with case and accents.
     bool operator==(const ZString& other) const;
     uint32_t HashNoCase() const;
     int WordMatchScore(const ZString& other) const;
@@ -137,17 +137,17 @@ public:
     void SplitByChar(char16_t separator, ZStringList& pieces) const;
     void SplitByText(const ZString& separator, ZStringList& pieces) const;
 
-    // To8Bit of a literal and ToUTF16 of any other text point at the characters themselves, for as long as
-    // the string lives unchanged.
+    // To8Bit of a literal and ToUTF16 of any other text do not copy the characters: use the result only while
+    // the string exists unchanged.
     ZByteArrayRef To8Bit(bool terminated = false) const;
     ZByteArrayRef ToUTF16(bool terminated = false) const;
     ZByteArrayRef CopyToUTF16(bool terminated = false) const;
     ZByteArrayRef ToUTF8(bool terminated = false) const;
-    // UTF-8 for everything that speaks bytes: paths, the environment, hosts.
+    // UTF-8 for interfaces that take bytes: paths, the environment, hosts.
     std::string ToStdString() const;
 
 private:
-    // Stands in front of the shared characters.
+    // The header in front of the shared characters.
     struct Block {
         std::atomic<int> references;
         int capacity;  // in characters, without the terminator

@@ -6,9 +6,9 @@
 
 #include "core/globals.h"
 
-// One round of calls, on the stack of the thread that makes them. All rounds of the module are linked, so
-// that the end of an event or a target reaches those that are under way. Everything in it changes under the
-// library lock.
+// The state of one delivery, on the stack of the thread that calls the handlers. All running deliveries of
+// the module form a list, so that they learn of a destroyed event, and Disconnect finds handlers that run on
+// other threads. The list and its entries change under the library lock.
 class ZEventBase::Walk {
 public:
     explicit Walk(ZEventBase& walked) {
@@ -65,7 +65,7 @@ private:
 
     static constinit inline Walk* newest = nullptr;
 
-    const ZEventBase* event;  // null when it has gone
+    const ZEventBase* event;  // null when it was destroyed
     int64_t lastId;
     const ZEventTarget* target = nullptr;  // whose handler is running
     const std::thread::id thread = std::this_thread::get_id();
@@ -119,8 +119,8 @@ bool ZEventBase::CallHandlers(void* params) {
 void ZEventBase::Enqueue(ZEventProcessor& newProcessor) {
     int count = 1;
     if (processor && processor != &newProcessor) {
-        // What still waits elsewhere moves along, so that one processor holds everything that must be
-        // withdrawn.
+        // Records that wait in another processor move to the new one, so that WithdrawPending finds all of
+        // them there.
         count += static_cast<int>(std::erase(processor->pending, this));
     }
     processor = &newProcessor;
@@ -142,11 +142,11 @@ void ZEventProcessor::ExecutePending() {
         std::shared_ptr<void> params;
         std::optional<ZEventBase::Walk> walk;
         {
-            // The event may go away as soon as the lock is released; the walk then knows.
+            // The event may be destroyed as soon as the lock is released; ForgetEvent then tells the walk.
             ZGlobalLockGuard guard;
             if (pending.IsEmpty()) return;
             ZEventBase* event = pending.TakeAt(0);
-            // With its last record the event forgets this processor, which it may outlive.
+            // After its last record the event must drop this processor, which it may outlive.
             if (std::ranges::find(pending, event) == pending.end()) event->processor = nullptr;
             params = event->TakePosted();
             walk.emplace(*event);

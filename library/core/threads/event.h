@@ -11,7 +11,7 @@
 class ZEventBase;
 class ZEventProcessor;
 
-// Whoever has handlers on events. Its end takes them off, so that no event calls into a destroyed object.
+// The base of objects that handle events. Its destructor removes the handlers, so none is called after that.
 class ZEventTarget : public ZObject {
 public:
     ZEventTarget() = default;
@@ -21,8 +21,8 @@ public:
     ~ZEventTarget() override { Disconnect(); }
 
 protected:
-    // Takes all handlers off and waits until none runs on another thread. A class whose handlers other
-    // threads call does this in its own destructor, before the members that they use are gone.
+    // Removes all handlers of this object and waits until none runs on another thread. A class whose handlers
+    // are called on other threads does this in its own destructor, before the members that they use are gone.
     void Disconnect();
 
 private:
@@ -34,8 +34,8 @@ private:
 // order in which they are delivered. Lists change under the library-wide lock; handlers are called without
 // it.
 //
-// A handler may remove handlers, targets and the event itself: nobody who is gone is called. Handlers added
-// meanwhile are called from the next time on.
+// A handler may remove handlers, targets and the event itself: what was removed is not called any more.
+// Handlers added meanwhile are called from the next time on.
 class ZEventBase : public ZEventTarget {
 public:
     ZEventBase() = default;
@@ -55,7 +55,7 @@ protected:
         void (*call)(const Handler&, void* params) = nullptr;
         alignas(void*) unsigned char method[4 * sizeof(void*)] = {};
         int64_t id = 0;
-        // Kinds of events that don't call every handler decide by what they have stored here.
+        // Null, or decides by `condition` whether the handler is called, as for shortcuts.
         bool (*accepts)(const Handler&, void* params) = nullptr;
         unsigned char condition[16] = {};
 
@@ -75,13 +75,13 @@ private:
     friend class ZEventProcessor;
     class Walk;
 
-    ZList<Handler> handlers;  // by number
+    ZList<Handler> handlers;  // sorted by id
     int64_t lastId = 0;
     ZEventProcessor* processor = nullptr;  // where all that is posted is queued
 };
 
-// First words of every parameter record: the processor (null when the event was fired directly) and the
-// sender.
+// The members that every parameter record begins with: the processor (null when the event was fired directly)
+// and the sender.
 struct ZOnNotifyParams {
     ZEventProcessor* processor = nullptr;
     ZObject* sender = nullptr;
@@ -111,8 +111,8 @@ public:
     void AddHandler(Target* target, void (Class::*method)()) {
         AddHandler(target, [target, method] { (target->*method)(); });
     }
-    // A lambda, with or without the parameters, that captures a few pointers and numbers. It goes with the
-    // target.
+    // A lambda, with or without the parameters, that captures a few pointers and numbers. It is removed with
+    // the other handlers of the target.
     template <typename Function>
     requires std::is_class_v<Function>
     void AddHandler(ZEventTarget* target, Function function) {
@@ -133,7 +133,7 @@ public:
     bool Fire(Params params) { return CallHandlers(&params); }
     // False, and nothing is queued, when there is no handler.
     bool Post(ZEventProcessor& target, Params params);
-    // As a handler of another event of the same kind: passes on what that one reports, in the same way.
+    // A handler for another event of the same type: fires or posts here what that one fires or posts.
     void Forward(Params& params);
     void CancelPosted() override;
 
@@ -165,7 +165,7 @@ public:
     ZEventProcessor() = default;
     ZEventProcessor(const ZEventProcessor&) = delete;
     ZEventProcessor& operator=(const ZEventProcessor&) = delete;
-    // What is still queued is forgotten.
+    // Drops the events that are still queued.
     virtual ~ZEventProcessor();
     // Wakes the thread that delivers.
     virtual void SignalPending() {}

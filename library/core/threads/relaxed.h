@@ -2,8 +2,8 @@
 
 #include <atomic>
 
-// A number or flag that one thread writes while others read it: every access is whole, and no order between
-// several of them is implied. Behaves like the plain value; copying copies the value.
+// A relaxed atomic, for a number or flag that one thread writes while others read it: nothing is implied
+// about the order of several accesses. Behaves like the plain value; copying copies the value.
 template <typename T>
 class ZRelaxed {
 public:
@@ -17,8 +17,8 @@ public:
     T Get() const noexcept { return value.load(std::memory_order_relaxed); }
     operator T() const noexcept { return Get(); }
 
-    // Change some bits of flags and keep those that another thread changes at the same time. What was written
-    // before bits are set is seen by whoever clears them.
+    // Change some bits of flags and keep those that another thread changes at the same time. What a thread
+    // has written before it sets bits is visible to the thread that clears them.
     void SetBits(T bits) noexcept { value.fetch_or(bits, std::memory_order_acq_rel); }
     void ClearBits(T bits) noexcept { value.fetch_and(~bits, std::memory_order_acq_rel); }
 

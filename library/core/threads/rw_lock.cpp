@@ -26,7 +26,7 @@ int ZERWLock::Acquire(Mode mode, int timeout) {
     if (mode == Write) {
         ++waitingWriters;
         readsOfWaitingWriters += ownReads;
-        // One more reader that waits to write may be what another one waits for.
+        // Readers that wait to write may proceed once all readers wait to write: this may be the last one.
         changed.notify_all();
     }
 
@@ -42,7 +42,7 @@ int ZERWLock::Acquire(Mode mode, int timeout) {
         readsOfWaitingWriters -= ownReads;
     }
     if (!acquired) {
-        // Readers may have stood back for this writer.
+        // New readers may have waited only because of this writer.
         changed.notify_all();
         return 1;
     }

@@ -7,8 +7,8 @@
 #include "core/list.h"
 #include "core/object.h"
 
-// A lock that is asked for in one of two ways: to read what it guards, or to change it. Time-outs are in
-// milliseconds, -1 = for ever; Acquire answers 0 on success.
+// A lock with two modes: to read what it guards, or to change it. Time-outs are in milliseconds, -1 = for
+// ever; Acquire answers 0 on success.
 class ZSynchronizationObject : public ZObject {
 public:
     enum Mode { Read, Write };
@@ -16,8 +16,8 @@ public:
     virtual void Release(Mode mode) = 0;
 };
 
-// Many readers or one writer, re-entrant in every combination: who writes may read, and who reads may go on
-// to write as soon as every other reader waits to write too. New readers stand back while a writer waits.
+// A re-entrant readers-writer lock. A writer may also read. A reader may become a writer: it waits until the
+// other readers have left or wait to write too. New readers wait while a writer waits.
 class ZERWLock : public ZSynchronizationObject {
 public:
     int Acquire(Mode mode, int timeout = -1) override;
@@ -44,7 +44,7 @@ private:
     int readsOfWaitingWriters = 0;
 };
 
-// Holds such a lock for a block; a null pointer holds nothing.
+// Holds such a lock until the end of the scope; a null pointer holds nothing.
 class ZSyncObjectGuard {
 public:
     ZSyncObjectGuard(ZSynchronizationObject* lock, ZSynchronizationObject::Mode accessMode, int timeout = -1);

@@ -27,7 +27,7 @@ int ZSemaphore::Acquire(int timeout) {
 }
 
 void ZSemaphore::Release() {
-    // Notified under the lock: whoever is woken may destroy the semaphore.
+    // Notified under the lock: the thread that wakes up may destroy the semaphore.
     std::lock_guard guard(mutex);
     ++count;
     changed.notify_one();

@@ -6,8 +6,7 @@
 #include "core/exception.h"
 #include "platform/thread.h"
 
-// What can be acquired with a time-out (in milliseconds, -1 = for ever) and released. Acquire answers 0 on
-// success.
+// A lock or semaphore. Time-outs are in milliseconds, -1 = for ever; Acquire answers 0 on success.
 class ZSynchronizer {
 public:
     virtual ~ZSynchronizer() = default;
@@ -17,11 +16,11 @@ public:
 
 // The ordinary re-entrant lock. A time-out of 0 tries once; any other waits without limit.
 //
-// A thread that holds it may be put aside for other programs, and everybody who waits is put aside with it.
-// Locks that the audio thread takes inherit priority, so that their holder is as urgent as whoever waits.
+// When the system suspends the thread that holds a lock, all threads that wait for it are delayed. Locks that
+// the audio thread takes use priority inheritance: their holder is as urgent as the most urgent waiter.
 class ZLock : public ZSynchronizer {
 public:
-    // To be called while nobody holds it.
+    // To be called while no thread holds the lock.
     void InheritPriority() { ZPlatform::InheritPriority(mutex); }
 
     int Acquire(int timeout = -1) override;
@@ -31,7 +30,7 @@ private:
     std::recursive_mutex mutex;
 };
 
-// A re-entrant lock whose time-outs count.
+// A re-entrant lock that keeps to every time-out, unlike ZLock.
 class ZMutex : public ZSynchronizer {
 public:
     int Acquire(int timeout = -1) override;
@@ -41,7 +40,6 @@ private:
     std::recursive_timed_mutex mutex;
 };
 
-// A counter of wake-ups.
 class ZSemaphore : public ZSynchronizer {
 public:
     int Acquire(int timeout = -1) override;
@@ -53,12 +51,12 @@ private:
     int count = 0;
 };
 
-// Holds a lock for a block; a null pointer holds nothing.
+// Holds a lock until the end of the scope; a null pointer holds nothing.
 class ZLockGuard {
 public:
     explicit ZLockGuard(ZSynchronizer* lock, int timeout = -1);
     explicit ZLockGuard(ZSynchronizer& lock, int timeout = -1) : ZLockGuard(&lock, timeout) {}
-    // Takes over what this thread holds already.
+    // Takes over a lock that this thread already holds.
     ZLockGuard(ZSynchronizer& lock, std::adopt_lock_t) : held(&lock) {}
     ~ZLockGuard() {
         if (held) held->Release();

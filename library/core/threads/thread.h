@@ -38,16 +38,16 @@ public:
     void WakeUp();
     // False when the time runs out first; the thread then goes on and can be waited for again.
     bool WaitFor(int timeout = -1);
-    // RequestStop and WaitFor. On the thread itself, and for one that deletes itself, it only asks.
+    // RequestStop and WaitFor. Does not wait when called by the thread itself, nor after SetAutoDelete.
     void StopAndWait();
 
-    // What the last run that has ended answered; -2 before.
+    // What Thread answered in the last run that has ended; -2 before that.
     int GetExitCode() const { return exitCode; }
-    // Deletes itself when its procedure ends; nobody may wait for it.
+    // The object deletes itself when its thread ends, so never call WaitFor on it.
     void SetAutoDelete() { autoDelete = true; }
-    // Off, a wake-up stays: it ends every later Sleep too.
+    // When off, a wake-up is not used up by Sleep: it ends every later Sleep too.
     void SetConsumeWakeUps(bool consume) { consumeWakeUps = consume; }
-    // Where the finished event is posted; none without a processor.
+    // The processor that `finished` is posted to; without one it is not posted.
     void SetProcessor(ZEventProcessor* newProcessor) { processor = newProcessor; }
     ZEvent<ZOnThreadNotifyParams> finished;
 

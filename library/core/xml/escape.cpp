@@ -5,7 +5,7 @@
 namespace {
 
 const char* FindEscape(char16_t character) {
-    // The highest of them.
+    // No character above '>' is escaped.
     if (character > '>') return nullptr;
     switch (character) {
         case '&':

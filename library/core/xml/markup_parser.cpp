@@ -14,7 +14,7 @@ namespace {
 constexpr std::u16string_view Specials = u"<>\"/!=";
 
 bool IsSpecial(char16_t character) {
-    // All of them stand before '?'.
+    // All special characters have codes below that of '?'.
     return character < u'?' && Specials.find(character) != Specials.npos;
 }
 
@@ -41,7 +41,7 @@ const Entity* FindEntity(const ZString& text, int position) {
     return nullptr;
 }
 
-// Many programs write the declaration in single quotes, which elsewhere belong to the value.
+// Many programs write the XML declaration with single quotes, which the parser takes as a part of the value.
 ZString WithoutSingleQuotes(const ZString& value) {
     return value.FindChar('\'') == 0 ? value.SubString(1, value.FindLastChar('\'') - 1) : value;
 }
@@ -283,13 +283,13 @@ void ZMLParser::ParseAttribute(ZMarkupTokenizer& tokenizer, const ZString& name)
                                                                          : tokenizer.ReadName())});
 }
 
-// Of equal names the last one comes first.
+// Sorts by name. Of attributes with equal names the last one comes first.
 void ZMLParser::SortAttributes() {
     const auto compare = [](const ZAttribute& a, const ZAttribute& b) {
         return a.name.CompareNoCase(b.name);
     };
     const auto isWrong = [&](const ZAttribute& a, const ZAttribute& b) { return compare(a, b) >= 0; };
-    // Written documents are sorted already.
+    // In documents that the library has written, the attributes are sorted already.
     if (std::ranges::adjacent_find(attributes, isWrong) == attributes.end()) return;
     std::ranges::reverse(attributes);
     attributes.Sort(compare);

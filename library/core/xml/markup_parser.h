@@ -21,20 +21,19 @@ public:
 
     // Whether a read has met the end.
     bool IsEnd() const { return ended; }
-    // How the lines after this one are encoded.
+    // Sets the encoding of the lines after this one.
     void SetEncoding(const ZString& encoding);
 
-    // A run of ordinary characters; a special character is answered but stays. Empty at the end.
+    // A run of ordinary characters; a special character is answered alone, and not taken. Empty at the end.
     std::u16string_view ReadName();
     // Takes a special character; 0 when something else follows.
     char16_t ReadSpecial();
     char16_t ReadNonBlank();
-    // Up to the delimiter, which is taken too. Blanks between words become one space. The end also ends the
-    // text.
+    // Reads up to the delimiter, which is taken too, or up to the end. Blanks between words become one space.
     std::u16string_view ReadWords(char16_t delimiter);
-    // Words up to a delimiter of several characters, which must come.
+    // Reads words up to a delimiter of several characters. Throws when it is missing.
     std::u16string_view ReadWords(std::u16string_view delimiter);
-    // As it stands, without line ends; the delimiter must come.
+    // Reads characters unchanged, but without line ends, up to the delimiter. Throws when it is missing.
     std::u16string_view ReadRaw(char16_t delimiter);
 
 private:

@@ -236,7 +236,7 @@ ZXMLItem* ZXmlTreeIterator::GetItem() const {
 }
 
 void ZXmlTreeIterator::RemoveCurrent() {
-    // The root belongs to whoever started the walk.
+    // The root belongs to the caller and cannot be removed.
     if (!current || levels.Count() < 2) ThrowNoCurrentItem();
     levels.pop_back();
     --levels.back().index;

@@ -16,9 +16,8 @@ struct ZAttribute {
 
 enum class ZXMLFormat { Compact, Indented };
 
-// One element of the tree in which everything structured lives: host state, presets, configuration, styles,
-// markup. Names of elements and attributes are found without regard to case and accents. Sub-items belong to
-// their parent.
+// One element of an XML tree. Host state, presets, configuration, styles and markup are all such trees. Names
+// of elements and attributes are found without regard to case and accents. Sub-items belong to their parent.
 class ZXMLItem {
 public:
     ZXMLItem() = default;
@@ -67,21 +66,21 @@ public:
     void DeleteSubItems();
     // Deletes the item, taking it out of its parent.
     void Remove();
-    // Becomes a deep copy of the other item, in its own place.
+    // Becomes a deep copy of the other item, but keeps its own place in the tree.
     void Assign(const ZXMLItem& source);
     // Adds deep copies of the other item's sub-items behind its own.
     void CopySubItems(const ZXMLItem& source);
 
-    // Something that a user of the tree hangs on the item; deleted with it, never copied.
+    // Attaches an object, which is deleted with the item and never copied.
     void Attach(std::unique_ptr<ZObject> object) { attached = std::move(object); }
     ZObject* GetAttached() const { return attached.get(); }
 
     // False when the stream held no markup at all.
     bool Load(ZStream& stream);
     void LoadFromFile(const ZString& fileName);
-    // Compressed documents, and plain ones.
+    // Loads a compressed or a plain document.
     void LoadCompressed(ZStream& stream);
-    // The last load has read a whole document. Loading itself does not mind empty data, nor data that ends
+    // Whether the last load has read a whole document. Loading itself accepts empty data, and data that ends
     // inside open elements.
     bool IsComplete() const { return complete; }
     void Save(ZStream& stream, ZXMLFormat format, const ZString& encoding = "utf-8") const;

@@ -14,7 +14,7 @@ public:
 
     bool Load(ZStream& stream) {
         ZTextReader reader(stream, "utf-8", 1024);
-        // The mark with which UTF-16 texts start says how to read the declaration.
+        // UTF-16 is recognised by its byte order mark, since its declaration cannot be read as UTF-8.
         const std::span<const uint8_t> start = reader.GetBytes();
         if (start.size() >= 2 && start[0] == 0xFF && start[1] == 0xFE) {
             reader.SkipBytes(2);
@@ -89,7 +89,7 @@ void ZXMLItem::LoadCompressed(ZStream& stream) {
         ZZLibStream inflated(stream, false);
         if (Load(inflated)) return;
     } catch (const ZException&) {
-        // Then it is a plain document.
+        // Not compressed, so it is read as a plain document.
     }
     stream.Seek(start, ZSeekOrigin::Start);
     Load(stream);

@@ -76,7 +76,7 @@ void ZADSR::JoinDrawnStages() {
 
     ZEnvelope& end = placedRelease = releaseEnvelope;
     Place(end, releaseEnd - sustainEnd, sustainEnd);
-    // The release starts where the attack has ended.
+    // The drawn release is scaled so that it starts at the level at which the drawn attack ends.
     if (!envelope.points.IsEmpty() && !end.points.IsEmpty() && std::abs(end.points[0].y) >= 1e-50) {
         const double scale = envelope.points.back().y / end.points[0].y;
         end.ymin *= scale;
@@ -85,12 +85,12 @@ void ZADSR::JoinDrawnStages() {
     }
     end.RescaleY();
     envelope.AppendCopies(end);
-    // Points that find no room now come back with other times.
+    // Reserves memory for all points: with other times, those that Validate removes now may fit again.
     curve.Reserve(envelope.points.Count());
     envelope.Validate();
 }
 
-// The stages and the drawing, whichever is in use: the user may return to the other.
+// Stores both the stages and the drawings, since the user may return to those that are not in use.
 void ZADSR::Store(const ZStoreContext& context) {
     {
         ZLockGuard guard(lock.Get());

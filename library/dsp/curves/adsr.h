@@ -9,8 +9,8 @@
 // The loudness of a note over time: delay, attack, hold and decay, a sustain that lasts as long as the note,
 // and release. In place of these stages a user can draw the attack and the release.
 //
-// UpdateEnvelope, after any change, turns the settings into a curve over samples; `curve` evaluates it
-// between the time marks. The lock guards the change.
+// After any change call UpdateEnvelope: it turns the settings into a curve over samples, which `curve`
+// evaluates, and sets the ends of the stages. The lock guards the drawings and the curve.
 struct ZADSR {
     static constexpr double LongestStage = 10;  // seconds
 
@@ -19,7 +19,7 @@ struct ZADSR {
     void UpdateEnvelope();
     void Store(const ZStoreContext& context);
 
-    // A host moves these while others read them. All times in seconds.
+    // The host automates these while other threads read them. All times in seconds.
     ZRelaxed<double> delay = 0;
     ZRelaxed<double> attack = 0.01;
     ZRelaxed<double> hold = 0;
@@ -31,7 +31,7 @@ struct ZADSR {
     ZRelaxed<double> decayShape = 0;
     ZRelaxed<double> releaseShape = 0;
 
-    // What automation reaches, in its order.
+    // The settings that a host can automate, in the order of the host parameters.
     struct Setting {
         ZRelaxed<double> ZADSR::*value;
         double minimum;
@@ -44,8 +44,7 @@ struct ZADSR {
     ZEnvelope attackEnvelope;
     ZEnvelope releaseEnvelope;
 
-    // In samples, set by UpdateEnvelope. The sustain takes a twentieth of a second of the curve; a held note
-    // waits in there.
+    // In samples, set by UpdateEnvelope. The sustain takes 50 ms of the curve; a held note stays at decayEnd.
     double delayEnd = 0;
     double attackEnd = 0;
     double holdEnd = 0;
@@ -61,5 +60,5 @@ private:
     void SetStages();
     void JoinDrawnStages();
 
-    ZEnvelope placedRelease;  // room for UpdateEnvelope, which may run on the audio thread
+    ZEnvelope placedRelease;  // work memory of UpdateEnvelope, which may run on the audio thread
 };

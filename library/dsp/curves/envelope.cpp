@@ -11,7 +11,7 @@ namespace {
 
 // Stored and dragged positions that are this close are the same one.
 constexpr double SamePosition = 1e-50;
-// How far points that meet are held apart.
+// Points that meet or cross are moved this far apart.
 constexpr double MinimumDistance = 1e-10;
 
 constexpr const char* SmoothHelp =
@@ -28,7 +28,7 @@ constexpr std::array<ZSegmentTypeInfo, ZEnum<ZControlPointType>::Count> SegmentT
     {false, true, false, "Pulses, curvature controls number of pulses."},
 }};
 
-// Of points at one x those that are fixed come last.
+// Points are sorted by x; of those at the same x, the fixed ones come last.
 bool ComesBefore(const ZEnvelope::Point& a, const ZEnvelope::Point& b) {
     if (std::abs(a.x - b.x) > SamePosition) return a.x < b.x;
     const auto isFixed = [](const ZEnvelope::Point& point) {
@@ -37,7 +37,7 @@ bool ComesBefore(const ZEnvelope::Point& a, const ZEnvelope::Point& b) {
     return !isFixed(a) && isFixed(b);
 }
 
-// Holds points that meet apart and removes those that find no room. Answers where the followed one is now.
+// Moves points that meet or cross apart, or removes them if there is no room. Answers as Validate does.
 int SeparatePoints(ZEnvelope& envelope, int followed) {
     ZList<ZEnvelope::Point>& points = envelope.points;
     for (int i = 0; i < points.Count();) {

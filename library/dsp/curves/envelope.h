@@ -4,7 +4,7 @@
 #include "values/enums.h"
 #include "values/store_context.h"
 
-// A curve that somebody draws: control points in a fixed range, in ascending order of x. The type and the
+// A curve that the user draws: control points in a fixed range, in ascending order of x. The type and the
 // curvature of a point say how the curve runs from there to the next one, its smoothing how the corner at the
 // point is rounded. ZEnvelopeComputer evaluates it.
 //
@@ -46,23 +46,23 @@ struct ZEnvelope {
     void AddEndPoints(double left, double right);
     void AppendCopies(const ZEnvelope& other);
 
-    // Puts the points into their range and in order, to be called whenever points were moved. Points that
-    // meet are held apart, and those that find no room are removed. Answers where the followed point is now,
-    // −1 when it is gone.
+    // Clamps the points to the range and sorts them; to be called whenever points were moved. Points that
+    // meet or cross are set side by side, or removed if the range has no room. Answers the new index of the
+    // point `followed`, −1 if it was removed.
     int Validate(int followed = -1);
     void SortPoints();
     void RemoveDuplicates();
     // Stretches the values of all points but the first to the range of the envelope.
     void RescaleY();
 
-    // For single values. Whoever needs more of them builds a ZEnvelopeComputer.
+    // For single values; to read many, build a ZEnvelopeComputer.
     double GetValue(double x) const;
     // The point that the segment at x starts from: −1 before the first point, the point count from the last
     // on.
     int FindSegment(double x) const;
-    // Whether the curve runs straight from this point, as far as its curvatures are concerned.
+    // Whether the curvatures leave the segment after this point straight; its type may still bend it.
     static bool IsLinearSegment(const Point& point);
-    // How far the corner at a point could be rounded, and how far it is. Both need two points.
+    // The span in which the corner at a point can be rounded, and the one in which it is.
     Span GetSmoothingRange(int index) const;
     Span GetSmoothingEnds(int index) const;
 
@@ -72,7 +72,7 @@ struct ZEnvelope {
     // Points that are fixed stay.
     void DeleteSelected();
 
-    // The points and the three switches; the ranges are the owner's.
+    // Stores the points and the three switches, but not the ranges, which the owner sets.
     void Store(const ZStoreContext& context);
 
     double xmin = 0;

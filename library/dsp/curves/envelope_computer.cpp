@@ -30,7 +30,7 @@ public:
         constexpr uint64_t one = 0x3FF0000000000000;
         constexpr uint64_t rootOfHalf = 0x3FE6A09E667F3BCD;
         constexpr uint64_t mantissa = 0x000FFFFFFFFFFFFF;
-        // Adding it rounds to an integer, which the lowest bits then hold.
+        // Adding this number rounds to an integer, which the lowest bits then hold.
         constexpr double shifter = 0x1.8p52;
 
         // x = 2^exponent · m with m near 1
@@ -57,7 +57,7 @@ public:
 
 private:
     double power;
-    double smallest;  // what lies below counts as this, and its power as good as 0
+    double smallest;  // smaller numbers count as this one, whose power is practically 0
 };
 
 template <typename T, typename Curve>
@@ -149,7 +149,7 @@ struct Stairs {
 
 struct Pulses {
     double Value(double u) const {
-        // Chosen, for a level that is computed may be a hair off that of the point.
+        // The level is selected, not computed: rounding could make it differ from that of the point.
         return static_cast<int>(u * count) & 1 ? odd : even;
     }
     template <typename T>
@@ -160,8 +160,8 @@ struct Pulses {
     double even, odd, count;
 };
 
-// The slope at a point as the mean of both sides. Valleys, vertical steps, and the first and the last point
-// are level.
+// The slope at a point: the mean of both sides, but 0 in valleys, at vertical steps, and at the first and the
+// last point.
 double AverageSlope(const ZEnvelope::Point& left, const ZEnvelope::Point& middle,
                     const ZEnvelope::Point& right) {
     const double toLeft = middle.x - left.x;
@@ -203,7 +203,8 @@ double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     const double u = (x - start) * scale;
     if (const auto* polynomial = std::get_if<Polynomial>(&curve)) return polynomial->Slope(u) * scale;
     if (std::holds_alternative<Stairs>(curve) || std::holds_alternative<Pulses>(curve)) return 0;
-    // The other curves may be vertical at their ends. What continued them as steeply would leave every range.
+    // The other curves may be vertical at their ends. The slope is clamped, because a curve that continued it
+    // would overshoot any range.
     const auto slopeOf = [=](const auto& shape) {
         const double distance = direction * 1e-10;
         const double slope = (shape.Value(u + distance) - shape.Value(u)) / distance;
@@ -244,7 +245,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
     const Segment constant = Constant(end.x, start.y);
     const auto segment = [&](const auto& curve) { return Segment{end.x, start.x, 1 / length, curve}; };
 
-    // First, since it refuses unknown types.
+    // Called first, since it throws for unknown types.
     const bool isLinear = ZEnvelope::IsLinearSegment(start);
     if (length <= ShortestSegment || IsSmooth(start.Type)) return constant;
     if (start.Type == ZControlPointType::Stairs) {
@@ -277,7 +278,7 @@ ZEnvelopeComputer::Segment ZEnvelopeComputer::Segment::Between(const ZEnvelope::
 }
 
 ZEnvelopeComputer::ZEnvelopeComputer() {
-    // Automation rebuilds the stages of a note while the audio runs: that many there can be.
+    // Automation rebuilds the stages of a ZADSR on the audio thread: these have up to 7 points.
     Reserve(7);
     segments.Add(Segment::Constant(OpenEnd, 0));
 }
@@ -291,7 +292,7 @@ ZEnvelopeComputer& ZEnvelopeComputer::operator=(const ZEnvelopeComputer& other) 
 ZEnvelopeComputer::~ZEnvelopeComputer() = default;
 
 void ZEnvelopeComputer::Reserve(int pointCount) {
-    // One before each point, one for its rounded corner, and one after the last.
+    // One segment before each point, one for its rounded corner, and one after the last point.
     segments.reserve(2 * pointCount + 1);
 }
 
@@ -317,8 +318,8 @@ void ZEnvelopeComputer::Build(const ZEnvelope& envelope) {
     RoundCorners(envelope);
 }
 
-// Smooth segments lean on their neighbours, so these come first. A smooth neighbour that is still missing
-// counts as level.
+// Smooth segments depend on the slopes of their neighbours, so the other types are built first. A smooth
+// neighbour that is not yet built counts as horizontal.
 void ZEnvelopeComputer::ConnectSmoothly(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
     for (int i = 1; i < points.Count(); ++i) {
@@ -337,7 +338,7 @@ void ZEnvelopeComputer::ConnectSmoothly(const ZEnvelope& envelope) {
     }
 }
 
-// From the last point on, so that the segments before a new one keep their numbers.
+// Goes from the last point to the first, so that the segments before an inserted one keep their indices.
 void ZEnvelopeComputer::RoundCorners(const ZEnvelope& envelope) {
     const ZList<ZEnvelope::Point>& points = envelope.points;
     const auto isStep = [&](int i) {
@@ -394,7 +395,7 @@ void ZEnvelopeComputer::Map(float* values, int count) {
     GetValue(lowest);
     const Segment& segment = segments[cursor];
     const auto* polynomial = std::get_if<Polynomial>(&segment.curve);
-    // Only cubics swing.
+    // Of the polynomials, only cubic ones can overshoot the range.
     if (polynomial && polynomial->degree != 3 && highest < segment.end)
         return polynomial->Map(values, count, segment.start, segment.scale);
     for (int i = 0; i < count; ++i) {

@@ -18,22 +18,22 @@ public:
 
     // Before the first point and after the last one the curve goes on with their values.
     void Build(const ZEnvelope& envelope);
-    // Building it will need no memory then.
+    // Reserves memory, so that a later Build of this envelope allocates nothing.
     void MakeRoomFor(const ZEnvelope& envelope);
-    // Building allocates nothing from now on, up to this number of points.
+    // The same for any envelope with up to this many points.
     void Reserve(int pointCount);
 
     double GetValue(double x);
     void Rewind(double x);
-    // Replaces each x by its value, in whatever order they come. Beside a steep neighbour a smooth segment
-    // swings out of the graph; these values stay in it.
+    // Replaces each x by its value, in any order. The values are clamped to the envelope's range, since a
+    // smooth segment beside a steep one can overshoot it.
     void Map(float* values, int count);
     // The values at x, x + step, x + 2 · step …, at least three times as fast as one by one. The step is not
     // negative.
     void Render(float* out, double x, double step, int count);
     void RenderDouble(double* out, double x, double step, int count);
 
-    // From this x on the curve stays 0, so that nobody needs to go on; 1.7e308 when it ends elsewhere.
+    // From this x on the curve stays 0 and need not be evaluated; 1.7e308 when it does not end at 0.
     double GetZeroFrom() const;
 
     // How many stairs or pulses a curvature stands for.

@@ -72,7 +72,7 @@ struct ShapeTables {
             return 0.3 * std::sin(x) + 0.2 * (std::sin(1.1 * x) + std::sin(1.2 * x) + std::sin(1.3 * x)) +
                    0.1 * std::sin(1.4 * x);
         });
-        // The sines do not meet at the ends.
+        // Not all sines end where they began, so both ends of the table fade to 0.
         Table& table = Get(ZSignalShape::Disharmonics);
         constexpr int fadeLength = 1024;
         for (int i = 0; i < fadeLength; ++i) {
@@ -173,7 +173,7 @@ ZSignalGenerator::ZSignalGenerator() {
     customShape.AddEndPoints(0, 0);
     customShape.points.InsertAt(1, {.x = 0.25, .y = 1});
     customShape.points.InsertAt(2, {.x = 0.75, .y = -1});
-    // Automation can smooth the shape while the audio runs, which must find all memory in place.
+    // Allocates the smoother's memory now: automation can change the smoothness on the audio thread.
     smoother.SetRadius(WidestSmoothing);
     work.fill(0);
     smoother.ProcessCircular(work.data(), work.data(), TableSize, true);
@@ -183,7 +183,7 @@ ZSignalGenerator::ZSignalGenerator() {
 void ZSignalGenerator::UpdateTable() {
     ZLockGuard guard(lock.Get());
     ++updateCount;
-    // Not written otherwise: a slider may be setting it just now.
+    // The shape is written only when it is out of range, since a slider may be setting it at this moment.
     if (!(shape >= 0 && shape <= ZLastShape)) shape = shape > 0 ? ZLastShape : 0;
     stepCount = std::clamp(stepCount, 1, MaxStepCount);
     isUpdatePostponed = false;
@@ -222,7 +222,7 @@ void ZSignalGenerator::UpdateTableIn(ZSignalGenerator& workshop) {
     workshop.UpdateTable();
 
     ZLockGuard guard(lock.Get());
-    // A table that was made meanwhile has these settings and newer ones.
+    // A table that was built meanwhile already includes these settings.
     if (updateCount != updatesBefore) return;
     table = workshop.table;
     builtFrom = workshop.builtFrom;
@@ -273,7 +273,7 @@ void ZSignalGenerator::BlendShapes() {
 }
 
 void ZSignalGenerator::Transform() {
-    // Each value comes from another place of the wave as it was before.
+    // Replaces the value at each t from 0 to 1 by the one that the wave had at position(t).
     const auto moveEach = [this](auto position) {
         source = work;
         for (int i = 0; i < TableSize; ++i)
@@ -337,7 +337,7 @@ void ZSignalGenerator::Render(float* out, double phase, double increment, int co
     uint64_t position = ToFraction(phase);
     Positions first = {position, position + step};
     Positions last = first + 2 * step;
-    // An entry and the one after it, moved as one piece.
+    // Reads an entry and the one after it with a single load.
     const auto readPair = [&] {
         double pair;
         std::memcpy(&pair, &table[position >> (32 + fractionBits)], sizeof pair);
@@ -406,7 +406,7 @@ void ZSignalGenerator::StoreSettings(const ZStoreContext& context) {
         const ZStoreContext steps = context.Child("Step");
         steps.Within(1, MaxStepCount).Value("StepItemCount", stepCount);
         steps.Within(0, 1).Value("StepDepth", stepDepth);
-        // A preset without steps leaves them alone: all at 0 they would be silence in some effects.
+        // A preset without step values keeps the present ones: with all at 0, some effects would be silent.
         if (steps.HasChild("Item0") || steps.GetItem().HasAttribute("Item0"))
             steps.Within(-1, 1).Values("Item", std::span(stepValues).first(stepCount));
     }

@@ -9,7 +9,7 @@
 #include "dsp/spectrum/smoothing_filter.h"
 #include "values/shapes.h"
 
-// Bends the period of a signal generator, its harmonics and its values.
+// Changes to a signal generator's wave: a warped phase, added harmonics and mapped values.
 struct ZSignalGeneratorTransforms {
     ZSignalGeneratorTransforms();
     void Store(const ZStoreContext& context);
@@ -17,7 +17,7 @@ struct ZSignalGeneratorTransforms {
     double skew = 0;      // −1 … 1, towards the start or the end, the same in both halves
     double fullSkew = 0;  // −1 … 1, over the whole period
     double halve = 0;     // −1 … 1, moves the middle of the period
-    // By their number, from the second on. Phases in periods.
+    // Indexed by the number of the harmonic, from 2 on. Phases in periods.
     std::array<double, 9> harmonic{};
     std::array<double, 9> harmonicPhase{};
     bool transformEnable = false;
@@ -26,8 +26,8 @@ struct ZSignalGeneratorTransforms {
     ZEnvelope amplitudeTransform;  // value to value
 };
 
-// The wave behind every LFO and oscillator: one period as a table. A shape out of the built-in ones, what the
-// user has drawn and a step sequence are blended, transformed, smoothed and scaled to −1 … 1.
+// The wave behind every LFO and oscillator: one period as a table. A built-in shape, the user's drawing and a
+// step sequence are blended, transformed, smoothed and scaled to −1 … 1.
 //
 //     generator.shape = 5.25;
 //     generator.UpdateTable();  // after any change of the settings
@@ -42,14 +42,14 @@ public:
     ZSignalGenerator();
 
     void UpdateTable();
-    // For automation, which moves the shape, its smoothness and the depths several times in a block: the
-    // table follows when the wave is about to be read, and only if they are not those that it was built from.
+    // For automation, which moves the shape, its smoothness and the depths several times in a block:
+    // UpdatePostponed, called before the wave is read, rebuilds the table only if one of them has changed.
     void PostponeUpdate() { isUpdatePostponed = true; }
     void UpdatePostponed();
-    // Updates the table for whoever must not hold the lock for long: the work is done in another generator.
+    // Updates the table without holding the lock for long: the new one is computed in `workshop`.
     void UpdateTableIn(ZSignalGenerator& workshop);
-    // Afterwards it needs no memory to become a copy of the other one, which may be itself, or for a new
-    // table.
+    // Reserves memory, so that neither copying `other`, which may be this generator itself, nor UpdateTable
+    // allocates later.
     void MakeRoomFor(const ZSignalGenerator& other);
 
     // The value at a phase in periods; every finite phase is wrapped.
@@ -69,19 +69,18 @@ public:
         return std::isfinite(phase) ? std::fmod(phase, cycleCount / tablePeriod) : 0;
     }
 
-    // Replaces the wave by its running sum, scaled to −1 … 1: a wave of speed becomes one of position. With
-    // `periodic` its end runs back into its start.
+    // Replaces the wave by its integral, scaled to −1 … 1: a wave of speeds becomes one of positions.
+    // `periodic` cross-fades the second half into the mirrored first one, so the wave ends where it starts.
     void IntegrateTable(bool periodic);
 
     void Store(ZXMLItem& item);
-    // What the element lacks keeps its value; transforms that it lacks are switched off.
+    // Settings that the element lacks keep their values; a drawn shape or transform that it lacks is off.
     void Load(ZXMLItem& item);
-    // Whichever of the two the context is for.
     void Store(const ZStoreContext& context) {
         context.IsSaving() ? Store(context.GetItem()) : Load(context.GetItem());
     }
 
-    // A host moves these four while others read them.
+    // The host automates the four atomic settings while other threads read them.
     ZRelaxed<double> shape = static_cast<double>(ZSignalShape::Sine);  // a position among the shapes, 0 … 15
     ZRelaxed<double> smoothness = 0;                                   // 0 … 1
     ZEnvelope customShape;
@@ -91,7 +90,7 @@ public:
     ZRelaxed<double> stepDepth = 0;  // how far the steps replace both, 0 … 1
     ZSignalGeneratorTransforms transforms;
 
-    // A running phase starts again after cycleCount / tablePeriod.
+    // WrapPhase starts again at 0 after cycleCount / tablePeriod periods.
     double tablePeriod = 1;
     int cycleCount = 1;
 
@@ -116,7 +115,7 @@ private:
     ZRelaxed<bool> isUpdatePostponed = false;
     bool integrated = false;
     uint32_t updateCount = 0;
-    // Room for UpdateTable, which may run on the audio thread.
+    // Work memory of UpdateTable, which may run on the audio thread.
     Table work, source;
     ZSmoothingFilter smoother;
     ZEnvelopeComputer computer;

@@ -17,7 +17,7 @@ void ZNoteCorrector::UpdateCoefficients() {
 int ZNoteCorrector::FindNearestNote(double note) const {
     int nearest = static_cast<int>(ZRoundHalfUp(note));
     if (nearest < 0) return -1;
-    // Then by turns one further to either side, first to the side of the note.
+    // Searches outwards from the nearest note, alternately on both sides, first towards the exact pitch.
     int direction = nearest < note ? -1 : 1;
     for (int distance = 0; distance < 12; ++distance) {
         nearest += distance * direction;

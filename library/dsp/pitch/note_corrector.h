@@ -6,18 +6,18 @@
 #include "values/notes.h"
 
 // Pulls a note towards the nearest one that is allowed. The speed says how soon the correction sets in after
-// a change of the note, the depth how much of the deviation it takes: the slow part goes first, so that a
-// vibrato stays.
+// a change of the note, the depth how much of the deviation is corrected: a low depth corrects only the slow
+// part, so that a vibrato stays.
 class ZNoteCorrector {
 public:
     ZNoteCorrector();
 
-    // After a change of the speed, the depth or the sample rate.
+    // To be called after a change of the speed, the depth or the sample rate.
     void UpdateCoefficients();
 
     // -1 when there is none.
     int FindNearestNote(double note) const;
-    // Goes on by a number of samples in which the input note sounds.
+    // Advances by a number of samples during which the input note sounds.
     void Step(double note, int samples);
 
     double speed = 0.5;  // 0 … 1

@@ -42,10 +42,10 @@ void ZPitchFFTBase::Analyze(const float* spectrum) {
 }
 
 int ZPitchFFTBase::FindPeakBin() {
-    // The frequency of a first frame is unknown.
+    // The exact frequency needs two frames.
     if (frameCount < 2 || !(largest >= 1) || endBin <= firstBin) return -1;
 
-    // Of every peak only its top counts.
+    // Keeps only the bin at the top of each peak and lowers all others to the minimum.
     const int binCount = magnitudes.Count();
     const float* const magnitude = magnitudes.data();
     float floor = 0, ceiling = 0;
@@ -56,8 +56,8 @@ int ZPitchFFTBase::FindPeakBin() {
         peaks[i] = isPeak ? magnitude[i] : floor;
     }
 
-    // Where something else sounds below the strongest partial, the fundamental is what has overtones:
-    // a harmonic product spectrum.
+    // If there are other peaks below the strongest partial, a harmonic product spectrum finds the one that
+    // has overtones: the fundamental.
     const int strongest = FindLargestPeak();
     strongestPeak = magnitude[strongest];
     const auto below = peaks.begin() + std::max(strongest - 1, firstBin);

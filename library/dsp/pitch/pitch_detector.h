@@ -14,7 +14,7 @@ public:
 
     // The bin of the fundamental between 50 and 2000 Hz, -1 when there is none.
     int FindPeakBin();
-    // What a bin has turned since the frame before, as the direction of this number.
+    // The phase change of a bin since the previous frame, as the angle of a complex number.
     struct Turn {
         double real, imaginary;
     };
@@ -26,13 +26,13 @@ public:
     }
     // In hertz.
     double GetFrequency(int bin, const Turn& turn) const {
-        // A tone in the middle of the bin would turn by this much; the rest tells how far away it is.
+        // A tone at the centre of the bin turns by bin / overlapFactor; the rest tells how far off it is.
         const double rest = ZGetTurn(turn.real, turn.imaginary) - bin / overlapFactor;
         return (bin + ZWrapTurn(rest) * overlapFactor) * binWidth;
     }
     double GetFrequency(int bin) const { return GetFrequency(bin, GetTurn(bin)); }
     float GetLargestMagnitude() const { return largest; }
-    // What sounds above the range leaves nothing but traces among the peaks in which FindPeakBin has looked.
+    // Whether the sound lies outside the range of FindPeakBin, which has then found only traces of it.
     bool HasOnlyTraces() const { return strongestPeak < 0.003f * largest; }
 
     ZList<float> magnitudes;  // size / 2
@@ -46,7 +46,7 @@ private:
     int FindLargestPeak() const;
 
     ZList<float> previous;
-    int frameCount = 0;  // since Initialize, no further than 2
+    int frameCount = 0;  // since Initialize, counted up to 2
     int firstBin = 0;
     int endBin = 0;
     float largest = 0;
@@ -54,7 +54,7 @@ private:
     ZList<float> peaks;
 };
 
-// Tells the pitch of one voice. Silence and noise keep the latest one.
+// Detects the pitch of one voice. During silence the latest pitch stays.
 //
 //     detector.SetSampleRate(48000);         // when its owner is prepared
 //     detector.Feed(inputs[0], sampleCount);  // on the audio thread
@@ -63,11 +63,11 @@ class ZPitchDetectorFFT : public ZAudioFFTReader {
 public:
     ZPitchDetectorFFT() { overlap = 0.5; }
 
-    // Starts anew.
+    // Starts the detection anew.
     void SetSampleRate(double newRate);
-    // After a change of the overlap; also starts anew, and does not allocate.
+    // To be called after a change of the overlap; also starts anew, and does not allocate.
     void UpdateSettings() override;
-    // After a change of the stabilization time.
+    // To be called after a change of the stabilization time.
     void UpdateStabilityCount();
 
     ZRelaxed<double> pitch = 0;  // Hz

@@ -3,8 +3,8 @@
 #include "core/list.h"
 #include "dsp/spectrum/fft.h"
 
-// Filters a running signal with a long impulse response, one block after the other through the Fourier
-// transform. What comes out is one block late.
+// Filters a running signal with a long impulse response by FFT convolution (overlap-add). The output is one
+// block late.
 class ZBlockConvolver {
 public:
     // The block size is a power of two, and the kernel at most one sample longer. Starts from silence.

@@ -81,7 +81,7 @@ private:
 
 class MaximumProcessor final : public ZBlockProcessor {
 public:
-    // What is added to the maximum with every frame.
+    // `change` is added to the maximum with every frame: 0 holds it, a negative value lets it fall.
     MaximumProcessor(int binCount, double change)
         : held(binCount, NeverReached), change(static_cast<float>(change)) {}
 

@@ -4,7 +4,7 @@
 
 #include "core/object.h"
 
-// What the analyzer makes of the spectra that follow each other: an average over some time or since the last
+// Combines successive spectra into one curve of the analyzer: an average over some time or since the last
 // reset, or the maximum, falling slowly or held. Spectra are natural logarithms of magnitudes, so averages
 // are geometric and the maximum falls by the same number of decibels each second.
 class ZBlockProcessor : public ZObject {
@@ -14,8 +14,8 @@ public:
     // The least that a bin holds: ln 1e-10.
     static constexpr float Silence = -23.0258509f;
 
-    // For spectra of `binCount` values, of which `framesPerSecond` arrive and an average takes `frameCount`.
-    // Unknown kinds are averages.
+    // For spectra of `binCount` values, `framesPerSecond` of them each second. An average covers the latest
+    // `frameCount`. Unknown kinds are averages.
     static std::unique_ptr<ZBlockProcessor> Create(int kind, int binCount, int frameCount,
                                                    double framesPerSecond);
 

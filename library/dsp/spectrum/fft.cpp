@@ -69,16 +69,16 @@ ZFFTPlans MakePlans(int size) {
 // Plans are made once and never destroyed, since a transform may still run while the process ends.
 const ZFFTPlans* GetPlans(int size) {
     static std::mutex lock;      // also guards the planner, which serves one thread at a time
-    static ZFFTPlans plans[33];  // by the width of the size
+    static ZFFTPlans plans[33];  // indexed by the bit width of the size
     const std::lock_guard guard(lock);
     ZFFTPlans& found = plans[std::bit_width(static_cast<unsigned>(size))];
     if (!found.forward[0]) found = MakePlans(size);
     return &found;
 }
 
-// From the spectrum of the complex samples to that of the real block, or back with the direction −1. A bin
-// and its mirror image make the same two of the other side. Two such pairs are computed at a time, from both
-// ends towards the middle; the first bin is left to the caller.
+// Converts the spectrum of the complex samples to that of the real block, or back with the direction −1. Each
+// bin and its mirror image yield the same two bins of the result. Two such pairs are computed at a time, from
+// both ends towards the middle; the first bin is left to the caller.
 void Convert(const float* in, float* out, int size, const float* turns, float scale, float direction) {
     const int count = size / 2;
     if (count == 2) {

@@ -26,7 +26,7 @@ void ZAudioFFTProcessor::Reset() {
 
 void ZAudioFFTProcessor::Process(float* samples, int count) {
     while (count > 0) {
-        // Only here: the frame that ended the hop may have been put back after the last call.
+        // The sums are shifted only now: the last frame may have been put back after the previous call.
         if (position == GetHop()) {
             std::copy(sums.begin() + position, sums.end(), sums.begin());
             std::fill(sums.end() - position, sums.end(), 0.0f);

@@ -13,15 +13,15 @@ class ZAudioFFTProcessor : protected ZAudioFFTReader {
 public:
     ZAudioFFTProcessor();
 
-    // The overlap is the number of frames that cover each sample: at least 2, with the synthesis window 3.
+    // The overlap is the number of frames that cover each sample: at least 2, or 3 with the synthesis window.
     void Prepare(int newSize, int newOverlapCount);
     // Forgets the stream.
     void Reset();
     // In place.
     void Process(float* samples, int count);
 
-    // Two streams that begin to carry something else, such as mid and side: what is still on its way changes,
-    // too.
+    // For two streams that change their meaning, such as from left/right to mid/side: converts the samples
+    // that are still being processed.
     using StereoCoder = void (*)(float* outA, float* outB, const float* inA, const float* inB, int count);
     void Recode(ZAudioFFTProcessor& other, StereoCoder code);
 
@@ -29,13 +29,13 @@ public:
     // How many samples complete the next frame.
     int GetMissingCount() const { return GetHop() - position % GetHop(); }
 
-    // Frames fade in and out once more after the change, which hides the edges that it gave them. To be set
-    // before Prepare.
+    // Applies the window again after the change of the spectrum, which hides steps at the ends of the frames.
+    // To be set before Prepare.
     bool synthesisWindow = false;
 
 protected:
-    // Ends each frame. Who needs those of several streams at once keeps them in ProcessFrame, and puts them
-    // back before the streams go on.
+    // Adds the changed frame to the output. To change the frames of several streams together, ProcessFrame
+    // may keep the pointers; each frame then has to be put back before its stream goes on.
     void PutBack(float* spectrum);
 
 private:

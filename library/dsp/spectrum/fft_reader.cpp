@@ -23,7 +23,7 @@ void ZAudioFFTReader::Feed(const float* samples, int count) {
 
         ZVectorMultiply(spectrum.data(), frame.data(), window.values.data(), size);
         fft.Forward(spectrum.data());
-        // What is remembered of one frame would spoil the next ones.
+        // Deriving classes remember spectra, so NaN or infinity in one frame would spoil the next ones.
         ZSilenceInvalid(spectrum.data(), size);
         ZVectorAddConstant(spectrum.data(), size, ZAntiDenormal);
         ProcessFrame(spectrum.data());

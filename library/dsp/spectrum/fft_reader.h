@@ -25,7 +25,7 @@ protected:
     ZRealFFT fft;
     ZList<float> frame;
     int fill = 0;
-    // The halves of the window add up to 1.
+    // Whether the window is computed so that its two halves add up to 1.
     bool complementaryWindow = false;
 
 private:

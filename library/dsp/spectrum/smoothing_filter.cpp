@@ -37,7 +37,7 @@ void ZSmoothingFilter::PrepareSpectrum(int length) {
     spectrumSize = length;
 }
 
-// Into `work`, with the first and the last value repeated.
+// Copies a block into `work` and repeats its first and its last value beyond the ends.
 void ZSmoothingFilter::Extend(const float* in, int count, bool useFFT) {
     const int length = PrepareWork(count, useFFT);
     float* const block = std::fill_n(work.data(), halfWidth, in[0]);
@@ -73,7 +73,7 @@ void ZSmoothingFilter::ProcessCircular(float* out, const float* in, int count, b
         return;
     }
     const int length = PrepareWork(count, useFFT);
-    // Copies whole periods, the first one from where the bell of sample 0 begins.
+    // Repeats the period, beginning at the first sample that the smoothing kernel of sample 0 covers.
     int from = (count - halfWidth % count) % count;
     for (int filled = 0; filled < length; from = 0) {
         const int part = std::min(count - from, length - filled);

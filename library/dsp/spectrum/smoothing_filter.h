@@ -8,8 +8,8 @@
 // nothing.
 class ZSmoothingFilter {
 public:
-    // In samples. A radius of 0 lets everything through. Nothing happens when the present half width is the
-    // radius.
+    // In samples; 0 lets everything through. A radius that equals the former one rounded up (3 after 2.5)
+    // changes nothing.
     void SetRadius(double radius);
 
     // Makes room for a block and answers the length it is extended to.
@@ -19,7 +19,7 @@ public:
     void Process(float* out, const float* in, int count, bool allowFFT);
     // Takes the largest of the weighted neighbours in place of their sum: a peak keeps its height.
     void ProcessMaximum(float* out, const float* in, int count);
-    // The block is one period.
+    // Treats the block as one period of a periodic signal.
     void ProcessCircular(float* out, const float* in, int count, bool allowFFT);
 
 private:

@@ -33,7 +33,7 @@ struct Decimator {
     int next = 0;
 };
 
-// The samples and the results at one sample rate.
+// The samples and the spectra at one sample rate. Super-resolution has a level for each of its rates.
 struct Level {
     ZList<float> samples;
     int fill = 0;
@@ -80,8 +80,8 @@ struct Cell {
     double to;
 };
 
-// The logarithm of what the bins hold at a cell: read between two bins where they lie wide apart, else the
-// loudest place.
+// The level of a cell: interpolated between two bins where these lie wide apart, else the maximum in it. Bins
+// and result are logarithms.
 float ReadBins(const float* bins, int binCount, const Cell& cell) {
     const double end = binCount - 1;
     if (cell.from >= end) return -INFINITY;
@@ -98,8 +98,8 @@ float ReadBins(const float* bins, int binCount, const Cell& cell) {
     return loudest;
 }
 
-// Reads the bins of super-resolution, where those of all levels follow each other. Every 205 points, about
-// two octaves, the next level has taken over.
+// Reads the bins of super-resolution, stored level after level. Towards low frequencies it cross-fades to the
+// next level over each 205 points, about two octaves.
 float ReadLevels(const float* bins, int binCount, int point, const Cell& cell) {
     const auto read = [&](int level) {
         return std::max(ReadBins(bins + level * binCount, binCount, cell.Scaled(1 << level)),
@@ -143,12 +143,12 @@ struct ZSpectralAnalyzer::Engine {
 
     std::unique_ptr<Channel> CreateChannel(const ZSpectralAnalyzerSettings& settings,
                                            const Kinds& kinds) const;
-    // Null when it is not analyzed.
+    // Null when the channel is not analyzed.
     Channel* FindChannel(int number) const {
         return number >= 0 && number < channels.Count() ? channels[number].get() : nullptr;
     }
 
-    // Adds two signals where there is a second one; no signal at all is silence.
+    // Feeds one signal, the mean of two, or silence when both are null.
     void Feed(int channel, const float* first, const float* second, int count);
     void Append(int channel, int level, float* samples, int count);
     void Analyze(Level& level);
@@ -190,7 +190,7 @@ ZSpectralAnalyzer::Engine::Engine(ZSpectralAnalyzer& owner, const ZSpectralAnaly
       magnitudes(binCount) {
     channels.SetCount(OwnChannelCount + further.Count());
     inputLowPass.SetLowPass(24900, hostRate, 3);
-    // What the next level shows ends far below this frequency, and what it would mirror lies far above.
+    // The next level shows only frequencies far below this cut-off; only those far above it alias into them.
     levelLowPass.SetLowPass(0.18 * hostRate, hostRate, 4);
     window.Compute(size, windowType, false);
     fft.SetSize(size);
@@ -319,8 +319,8 @@ void ZSpectralAnalyzer::ApplySettings(double sampleRate, bool rebuildChannels) {
             rebuildChannels = true;
     }
     const bool isOn = now.enabled || now.sonogramEnabled;
-    // All that takes time happens without the lock, since the audio waits for it. While nothing is analyzed,
-    // the present engine rests with all that it holds.
+    // Everything slow happens without the lock, since the audio thread waits for it. While the analyzer is
+    // off, the present engine is kept with its data.
     std::unique_ptr<Engine> newEngine;
     if (rebuildChannels && isOn) newEngine = std::make_unique<Engine>(*this, now, further, sampleRate);
 

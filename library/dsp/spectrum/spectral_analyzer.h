@@ -21,14 +21,13 @@ public:
     ZSpectralAnalyzer();
     ~ZSpectralAnalyzer();
 
-    // Brings changed settings into effect. Without `rebuildChannels` these are the window and the prefilter
-    // only. What has been gathered is kept as far as it fits. The lock is held for moments, unless the caller
-    // holds it.
+    // Applies changed settings; without `rebuildChannels` only the window and the prefilter. Averages and
+    // maxima so far are kept where they fit. The lock is held only briefly, unless the caller holds it.
     void ApplySettings(double sampleRate, bool rebuildChannels);
     double GetSampleRate() const { return hostSampleRate; }
 
-    // A further signal of the owner's, with one kind of processor or all of them, whichever the settings
-    // show. Answers its number, from 2 on. It is analyzed after the next ApplySettings.
+    // Adds a further signal, with one kind of processor or with all, even those that are off in the settings.
+    // Answers its channel number, from 2 on. It is analyzed after the next ApplySettings.
     int AddChannel(std::optional<ZBlockProcessor::Kind> onlyProcessor = {});
 
     // Processing belongs to the audio thread, under the lock. Nothing happens while the analyzer is not
@@ -38,7 +37,7 @@ public:
     // For all channels.
     void FeedSilence(int sampleCount);
 
-    // Forgets what has been gathered.
+    // Clears all averages and maxima.
     void ResetAll();
 
     // The left (or only) channel is 0, the right one 1. Silence where nothing is analyzed. `deharmonize`, 0 …
@@ -48,7 +47,7 @@ public:
 
     void StoreSettings(const ZStoreContext& context) { settings.Store(context); }
 
-    // Hears of every new spectrum of one channel, on the audio thread.
+    // Called for every new spectrum of one channel, on the audio thread.
     class Listener {
     public:
         virtual void OnBlock(ZSpectralAnalyzer& analyzer) = 0;

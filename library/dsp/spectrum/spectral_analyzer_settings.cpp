@@ -77,7 +77,7 @@ void ZSpectralAnalyzerSettings::Store(const ZStoreContext& context) {
     context.Value("MaximizedSmoothing", maximizedSmoothing, false);
     context.Within(-180, -30).Value("ResolutiondB", resolutiondB, -60);
     context.AlwaysValue("FFTSize", fftSize, ZSpectralAnalyzerFFTSize::Size4096);
-    // New analyzers start with another overlap, but states without one were made with 2.
+    // New analyzers start with another overlap, but states that store none were made with 2.
     context.Within(1, 16).Value("Overlap", overlap, 2);
     context.AlwaysValue("WindowType", windowType, ZSignalWindowType::Hann);
     context.Value("ComparisonEnable", comparisonEnable, false);

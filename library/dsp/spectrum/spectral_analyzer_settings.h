@@ -12,7 +12,7 @@ struct ZSpectrum : std::array<float, 1024> {
     static constexpr int PointCount = 1024;
     static double GetFrequency(double point);
 
-    // As the text of an element. A text that holds anything else gives silence.
+    // Stored as the text of an element. An invalid text gives silence.
     void Store(const ZStoreContext& context);
 };
 

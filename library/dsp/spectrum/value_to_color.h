@@ -5,11 +5,11 @@
 
 #include "values/store_context.h"
 
-// Shows levels from 0 on as colours that run into each other. The last one is reached at (Count − 1) / Count.
+// A colour gradient for levels from 0 on. The last colour is reached at a level of (Count − 1) / Count.
 template <int Count>
 struct ZValueToColor {
     ZColor GetColor(double value) const {
-        // Also NaN is the first colour.
+        // NaN gets the first colour, too.
         const double position = value > 0 ? std::min<double>(Count * value, Count - 1) : 0;
         const int index = std::min(static_cast<int>(position), Count - 2);
         const int weight = static_cast<int>((position - index) * 255);

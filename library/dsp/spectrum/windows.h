@@ -3,7 +3,7 @@
 #include "core/list.h"
 #include "values/enums.h"
 
-// Weights that let a block fade in and out before it is transformed.
+// A window function: the weights that fade a block in and out before its Fourier transform.
 class ZSignalWindow {
 public:
     // Fills the values and both sums. With `complementary` the first half becomes 1 minus the second one, so
@@ -21,7 +21,7 @@ public:
 // The modified Bessel function of the first kind, order 0.
 double ZBesselI0(double x);
 
-// A point of the Kaiser window, x from −1 to 1 (0 is its middle).
+// The Kaiser window, for x from −1 to 1 (0 is its middle).
 class ZKaiserWindow {
 public:
     explicit ZKaiserWindow(double attenuation);

@@ -76,14 +76,14 @@ void SizeColumns(ZLayout& grid, std::span<const Column> columns) {
     }
 }
 
-// Without room for a label, so that the mark stands below the middle of its title.
+// A check box without room for a label, so that its mark is centred below the column's title.
 void AddSwitch(ZLayout& grid, const ZString& id, ZRelaxed<bool>& variable) {
     auto& box = grid.Add<ZCheckBox>(id, "", &variable);
     box.shrinkToMinimal = true;
     box.minimalClientHeight = 20;
 }
 
-// The values here are bound after their construction, which would change what a state has left out of range.
+// Binds the variable after the construction, which would clamp a setting that a state has left out of range.
 void AddChoice(ZLayout& grid, const ZString& id, ZRelaxed<int>& variable, int defaultIndex,
                const ZStringList& names) {
     auto choice = std::make_unique<ZValueList>(defaultIndex, names);
@@ -175,12 +175,12 @@ void ControllerEditor::AddParameterButton(ZLayout& grid, int row, ZControlledPar
 void ControllerEditor::AddLearnButton(ZLayout& grid, int row, ZMIDIControllerSlot& slot) {
     auto& button = grid.Add<ZButton>(GetRowId("Learn", row), ZTranslate("Learn"));
     button.switchable = true;
-    // What has moved before is not meant.
+    // Forgets the controller that has moved before the click.
     button.clickEvent.AddHandler(this, [this] { controllers.TakeMovement(); });
     learners.push_back({slot, button});
 }
 
-// In the units of the row's parameter.
+// Adds a slider for a position, shown in the units of the row's parameter.
 void ControllerEditor::AddPosition(ZLayout& grid, const ZString& controlId, ZRelaxed<double>& variable) {
     auto position = std::make_unique<ZParameterPosition>(0.0, shell);
     position->reference = &variable;
@@ -188,8 +188,8 @@ void ControllerEditor::AddPosition(ZLayout& grid, const ZString& controlId, ZRel
     grid.Add<ZTracker>(controlId, std::move(position));
 }
 
-// A slot that was never assigned drives the first parameter, and one from another version the most similar
-// one: the button names the parameter that really moves.
+// Names the parameter that a slot really drives: the first one if none was assigned, and the most similar one
+// if its own is missing in this version.
 void ControllerEditor::ShowSlots() {
     for (const Assignment& assignment : assignments) {
         const int parameter = assignment.parameter.GetIndex();

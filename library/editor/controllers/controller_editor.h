@@ -15,7 +15,7 @@ public:
     explicit ControllerEditor(ZEditorFrame& editorFrame);
     ~ControllerEditor() override { DestroyChildren(); }
 
-    // Only the "Cancel" button brings back what there was.
+    // Edits take effect at once. Only the "Cancel" button restores the previous settings.
     void Run();
 
     // A preset holds all slots and nothing else.

@@ -2,7 +2,7 @@
 
 #include "core/text/string_list.h"
 
-// By the numbers that a controller slot holds.
+// Lists of names, indexed by the numbers that a controller slot stores.
 
 // "0 - Bank select" … "3" … "127 - Poly on", "Aftertouch", "Pitch-bend".
 ZStringList ZGetControllerNames();

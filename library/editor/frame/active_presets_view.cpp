@@ -95,7 +95,7 @@ void ZActivePresetsView::OnActivePresetSelected() {
 }
 
 void ZActivePresetsView::OnSettingsReplaced() {
-    // Not bound: a state from another machine may name a preset outside this list, and keeps it.
+    // Not bound: a state from another machine may name a preset outside this list, which must be kept.
     selector->SetSelected(shell.activePresets.current);
     ShowEditState();
 }

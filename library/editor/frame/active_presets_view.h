@@ -21,7 +21,7 @@ public:
 
     ZContainer& simpleFace;
     ZContainer& fullFace;  // which the frame fills
-    // Stands beside the knobs from the next turn to the simple face on, unless it is empty.
+    // Shown beside the knobs, unless it is empty. A change takes effect when the simple face is shown again.
     ZBitmap picture;
 
 private:

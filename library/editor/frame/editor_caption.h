@@ -21,6 +21,6 @@ private:
     void OnTick() override;
 
     bool bypassButtonState;
-    bool knownBypass;  // the shell's, when the button was last in step with it
+    bool knownBypass;  // the shell's state when the button last followed it
     std::array<std::optional<ZXMLItem>, ZTarvickAudioEffectPlugin::SlotCount> settingsBeforeRandom;
 };

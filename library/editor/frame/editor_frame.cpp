@@ -39,7 +39,7 @@ ZEditorFrame::ZEditorFrame(ZTarvickAudioEffectPlugin& productShell)
     shell.SetListener(this);
 }
 
-// Controls may be listeners themselves, and may show what the parts own: they go first.
+// Destroys the controls first: they may be listeners themselves, and may show what the parts own.
 ZEditorFrame::~ZEditorFrame() {
     shell.SetListener(nullptr);
     if (IsSystemWindowVisible()) HideWindow();
@@ -47,14 +47,14 @@ ZEditorFrame::~ZEditorFrame() {
     if (panel) panel->SetPlugin(nullptr);
     DestroyChildren();
     while (!parts.IsEmpty()) parts.pop_back();
-    // A request that was posted here dies with the frame, and controllers wait for it.
+    // A posted preset request is lost with the frame, and MIDI controllers are held until the switch is done.
     shell.SwitchToRequestedPreset();
 }
 
 void ZEditorFrame::BuildEditor() {
     minimalClientWidth = shell.GetProduct().editorWidth;
     minimalClientHeight = shell.GetProduct().editorHeight;
-    // Without a home the exchange stays off.
+    // Throws without a home folder. The online exchange of presets is off then.
     ZBoundary("ZEditorFrame::BuildEditor", [] { ZPluginConfiguration().IntroduceOnlineExchange(); });
 
     // The caption's buttons stand in the order in which the parts add them.
@@ -109,7 +109,7 @@ void ZEditorFrame::PrepareEditorWindow() {
              std::max(std::min(stored.y, screen.Height()), minimalHeight)});
 }
 
-// A listener may end others, or make new ones.
+// Goes through a copy, since a listener may destroy others, or create new ones.
 template <typename Message>
 void ZEditorFrame::TellListeners(Message message) {
     for (ZEditorListener* listener : ZList<ZEditorListener*>(listeners))
@@ -135,7 +135,7 @@ void ZEditorFrame::OnTimer() {
               [this] { shell.GetEffect().ProcessUpdate(); });
     if (isPanelEmptied) OnSettingsReplaced();
     TellListeners([](ZEditorListener& listener) { listener.OnTick(); });
-    // Also a control of another window, such as the morphing pad.
+    // An edit lasts while the mouse is held in any window, for instance on the morphing pad.
     const ZWindows* const windows = ZWindows::Get();
     if (!windows || !windows->GetSystem().IsMouseHeld()) shell.EndEdits();
     // Some hosts only hide the editor when the user closes it.
@@ -144,13 +144,13 @@ void ZEditorFrame::OnTimer() {
 }
 
 void ZEditorFrame::OnSettingsReplaced() {
-    // A drag that went on would write into settings that the user has not seen yet.
+    // Ends a drag, which would otherwise write into settings that the user has not seen yet.
     if (panel && HoldsMouse(panel)) ReleaseMouse();
     if (std::exchange(isPanelEmptied, false)) panel->SetPlugin(&shell.GetEffectHost());
     TellListeners([](ZEditorListener& listener) { listener.OnSettingsReplaced(); });
 }
 
-// The panel is filled again when the load or the tick is over in which this happens.
+// Called during a load or a tick. OnSettingsReplaced fills the panel again afterwards.
 void ZEditorFrame::OnParametersWillChange() {
     if (!panel) return;
     panel->SetPlugin(nullptr);

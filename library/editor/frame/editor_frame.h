@@ -38,8 +38,8 @@ public:
     const ZProduct::Features& GetFeatures() const { return shell.GetProduct().features; }
     ZPluginParameters& GetPanel() const { return *panel; }
 
-    // Has every part show everything anew. The shell calls it after loads; whoever else sets many values
-    // without notifying does the same.
+    // Makes every part show the present settings. The shell calls it after loads; call it, too, after setting
+    // many values without notifying.
     void OnSettingsReplaced() override;
     // Lets the user choose colours and size, and keeps them for the product.
     void OnEditStyle();

@@ -22,7 +22,7 @@ bool ZEditorPresets::LoadPreset(ZXMLItem& preset, ZControl& window) {
     const ZControlPointer alive(&window);
     ZEffectEditor* const editor = frame.FindPart<ZEffectEditor>();
     if (editor && (!editor->MayLoadPreset(window) || !alive)) return false;
-    // Those that the musician has learned stay as they are.
+    // A preset without MIDI assignments keeps those that the musician has made.
     if (!ZMIDIControllers::AreAssignedIn(preset)) shell.controllers.Store(ZStoreContext::Saving(preset));
     shell.StoreSettings(ZStoreContext::Loading(preset));
     return true;

@@ -21,7 +21,7 @@ std::unique_ptr<ZStyle> CreateStyle(const ZProduct& product) {
     std::ranges::transform(product.colors, colors.begin(), ZColor::ParseHex);
     ZXMLItem settings;
     ZBoundary("ZAudioPluginVSTAdapter::InitializeZWindows", [&] {
-        // Nothing of a damaged file counts.
+        // Loaded separately, so that nothing of a damaged file is used.
         ZXMLItem stored;
         stored.LoadFromFile(GetStyleFile());
         settings.Assign(stored);

@@ -3,10 +3,10 @@
 class ZStyle;
 struct ZProduct;
 
-// Gives the window manager what the layers below it cannot know: the style, as the user has set it for the
-// product or else in the product's colours, the folder for the states of windows, and the help. It holds
-// until the GUI thread ends, so a second instance keeps the first one's style.
+// Sets up all windows of the product: the style that the user has stored, or else one in the product's
+// colours, the folder for the states of windows, and the help. Only the first call on a GUI thread counts, so
+// later instances keep the style of the first.
 void InitializeZWindows(const ZProduct& product);
 
-// For the next start. Throws when the file cannot be written.
+// Stores the style for the next start. Throws when the file cannot be written.
 void ZSaveStyleSettings(ZStyle& style);

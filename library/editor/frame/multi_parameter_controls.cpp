@@ -36,7 +36,7 @@ void ZMultiParameterSwitch::OnMultiParameterSwitch() {
     OnTick();
 }
 
-// The audio thread turns the switch, some time after its value has crossed the middle.
+// Polls the state: the audio thread turns the switch some time after the value has crossed the middle.
 void ZMultiParameterSwitch::OnTick() {
     const bool isOn = multiParameter.IsSwitchedOn();
     if (isOn != IsSwitched()) SetSwitched(isOn);

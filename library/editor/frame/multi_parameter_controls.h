@@ -8,10 +8,10 @@ class ZMultiParameter;
 template <typename T>
 class ZValueNumber;
 
-// The controls by which a person plays a multiparameter. Each tells the targets and the host of its edits and
-// follows the multiparameter by itself, however many others show the same one.
+// The controls by which a person plays a multiparameter. Each applies its edits to the targets and tells the
+// host. It follows the multiparameter by itself, so several controls can show the same one.
 
-// What sliders and knobs share.
+// The common part of sliders and knobs.
 class ZMultiParameterValueLink : private ZEditorListener {
 public:
     ZMultiParameterValueLink(ZControlValue& valueControl, ZEditorFrame& editorFrame, ZMultiParameter& played);
@@ -24,7 +24,7 @@ private:
 
     ZControlValue& control;
     ZMultiParameter& multiParameter;
-    ZValueNumber<double>* number;  // the control's
+    ZValueNumber<double>* number;  // owned by the control
 };
 
 // For the mode Normal; Control is ZTracker or ZRotator.

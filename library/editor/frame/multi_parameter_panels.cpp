@@ -12,7 +12,7 @@
 
 namespace {
 
-// Group by group; those without one come first.
+// The multiparameters that a musician plays, sorted by group. Those without a group come first.
 ZList<ZMultiParameter*> GetPlayed(const ZTarvickAudioEffectPlugin& shell) {
     ZList<ZMultiParameter*> played;
     for (const auto& multiParameter : shell.multiParameters)
@@ -80,7 +80,7 @@ void ZAddMultiParameterPanels(ZEditorFrame& frame, ZControl& area) {
             freeCells = 0;
         }
         if (freeCells == 0) {
-            // Only the first row outside the groups is the shorter one.
+            // The first row has one cell fewer than the others, unless it belongs to a group.
             freeCells = row || rows != &groups ? perRow + 1 : perRow;
             row = &rows->Add<ZContainer>(ZString()).AddLayout<ZLayoutHorizontal>();
         }

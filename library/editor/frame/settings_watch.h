@@ -7,11 +7,11 @@
 
 class ZStoreContext;
 
-// For a window whose controls change settings one by one, and some of them only until "Cancel": when it has
-// ended, the host hears once whether they are different from those with which it opened.
+// For a window whose controls change settings one by one, perhaps only until "Cancel": after it has closed,
+// the host is told once, if the settings differ from those with which it opened.
 class ZSettingsWatch final : private ZEditorListener {
 public:
-    // The function stores the settings in question.
+    // Stores the settings that the window can change.
     using Store = std::function<void(const ZStoreContext&)>;
     ZSettingsWatch(ZEditorFrame& editorFrame, Store storeSettings);
 
@@ -19,7 +19,7 @@ public:
 
 private:
     ZString Save() const;
-    // What the host itself has loaded is no news to it.
+    // The host already knows settings that were loaded while the window was open.
     void OnSettingsReplaced() override { before = Save(); }
 
     const Store store;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Esc ends a dialog with ZModalValue::Cancel, so the button needs another one.
+// Esc ends a dialog with ZModalValue::Cancel, so the "Cancel" button needs another value.
 constexpr ZModalValue CancelButton = ZModalValue::No;
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "editor/frame/editor_listener.h"
 #include "editor/panel/plugin_parameters.h"
 
-// The parameter panel inside a plug-in: the host hears of its edits, and it shows the host's.
+// The parameter panel inside a plug-in: it tells the host of its edits, and shows those of the host.
 class PluginParametersExt final : public ZPluginParameters, private ZEditorListener {
 public:
     PluginParametersExt(ZControl* parentControl, ZEditorFrame& editorFrame);

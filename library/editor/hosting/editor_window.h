@@ -9,12 +9,12 @@ class ZEditorWindow : public ZWindow {
 public:
     ZEditorWindow(const ZString& windowId, const ZString& title);
 
-    // Opens and closes with the host's window; the controls last while it is closed.
+    // Called when the host opens or closes the editor. The controls exist in either case.
     virtual void OnOpenChanged(bool /*isOpen*/) {}
     void OnWindowSizeChanged(Size size) override;
 
-    // Makes the host's window follow.
+    // Asks the host to resize its window.
     std::function<void(Size size)> changeEditorSize;
-    // Ends all that is open over it, as the host's closing does.
+    // Closes all dialogs and menus over the editor, as when the host closes it.
     std::function<void()> closeDialogs;
 };

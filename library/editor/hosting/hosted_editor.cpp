@@ -13,7 +13,7 @@ ZWindowSystem& GetSystem() {
     return ZWindows::Get()->GetSystem();
 }
 
-// Indexed by the virtual keys of the VST formats. Most of those behind the table come as characters too.
+// Indexed by the virtual keys of the VST formats. Most keys beyond this table come as characters too.
 constexpr uint8_t KeyCodes[] = {0,
                                 ZKey::Backspace,
                                 ZKey::Tab,
@@ -50,7 +50,7 @@ char16_t ApplyShift(char16_t character) {
     return character;
 }
 
-// The key of a letter or digit.
+// The key code of a letter or digit, or 0.
 uint8_t GetKeyOfCharacter(char16_t character) {
     if ('a' <= character && character <= 'z') return static_cast<uint8_t>(character - 'a' + 'A');
     const bool isKey = ('A' <= character && character <= 'Z') || ('0' <= character && character <= '9');
@@ -76,7 +76,7 @@ bool ZHostedEditor::End(std::function<void()> body) {
 }
 
 bool ZHostedEditor::Prepare() {
-    // A dialog that opens meanwhile lets the host go on and ask again.
+    // If makeRoot opens a dialog, the host's call returns early, and the host may ask again meanwhile.
     if (root || isPreparing) return root != nullptr;
     const ZScopedValue preparing(isPreparing, true);
     ZBoundary("ZHostedEditor::Prepare", [this] { root = makeRoot(); });
@@ -125,7 +125,7 @@ void ZHostedEditor::SetOpen(bool open) {
 void ZHostedEditor::Close() {
     ZGUIThread::RunClose(this, [this] {
         if (!root) return;
-        // Its menus and tool windows end with it; merely hidden, they would come back.
+        // Closed, not only hidden, or its menus and tool windows would come back at the next opening.
         root->Close();
         SetOpen(false);
         root->SetSystemParent(0);
@@ -140,8 +140,8 @@ void ZHostedEditor::SetSize(Size size) {
     });
 }
 
-// The host does not hear of a size that was its own wish: hosts repeat old sizes, and old and new would
-// alternate for ever.
+// Does not report a size that the host itself has set: hosts repeat old sizes, and the old and the new one
+// would alternate for ever.
 void ZHostedEditor::ChangeEditorSize(Size size) {
     if (isOpen && !isHostsSize && !GetSystem().IsResizedFromOutside(*root)) tellHost(size);
 }
@@ -153,7 +153,7 @@ void ZHostedEditor::ResizeHostWindow(Size size) {
 }
 
 bool ZHostedEditor::SendKey(Key key) {
-    // A key that opens a dialog has been used.
+    // The answer is true if the call returns early, because a dialog opens: the editor has used that key.
     return ZGUIThread::Call(this, true, [this, key] { return root && DispatchKey(key); });
 }
 

@@ -28,7 +28,7 @@ public:
     bool End(std::function<void()> body) override;
 
 private:
-    // On the GUI thread.
+    // Called on the GUI thread.
     bool Prepare();
     void SetOpen(bool open);
     void ChangeEditorSize(Size size);

@@ -6,7 +6,7 @@
 #include "plugin/shell/configuration.h"
 
 ZMakerAddresses::ZMakerAddresses() {
-    // A user without a home has none.
+    // Without a home folder there are no addresses.
     ZBoundary("ZMakerAddresses", [this] {
         const ZPluginConfiguration configuration;
         serverHost = configuration.GetText("ServerHost");

@@ -5,16 +5,16 @@
 struct ZDateTime;
 
 // How the maker is reached, as "ZPluginConfiguration.xml" says at this moment. Nothing is built in: while a
-// setting is empty, whatever needs it looks up, sends and opens nothing.
+// setting is empty, functions that need it contact no server and open nothing.
 struct ZMakerAddresses {
     ZMakerAddresses();
 
-    // Whatever needs one of these is offered only while it is there.
+    // Menu items that need one of these are enabled only if it is set.
     bool HasServer() const { return !serverHost.IsEmpty(); }
     bool HasForms() const { return HasServer() && !formKey.IsEmpty(); }
     bool HasMail() const { return !supportAddress.IsEmpty(); }
 
-    // Whole addresses on the server.
+    // Complete URLs on the server.
     ZString GetProductPage(const ZString& product) const { return GetPage("/products/" + product + "/"); }
     ZString GetTutorialsPage() const { return GetPage("/audiotutorials/"); }
     ZString GetUpdatePage() const { return GetPage("/updatecheck.php"); }
@@ -30,9 +30,9 @@ private:
     ZString GetPage(const ZString& path) const { return "http://" + serverHost + path; }
 };
 
-// Where presets are exchanged without being asked for. Empty while that is switched off or has no server.
+// The address for the automatic exchange of presets. Empty while that is switched off or has no server.
 ZString ZGetAutomaticExchangeAddress();
 
-// What the server tells the plug-ins' forms from others by: the first 15 hexadecimal digits of the MD5 digest
-// of the key and the date ("2011-12-04") in UTF-8, as a decimal number.
+// The signature by which the server recognises the plug-ins' forms: the first 15 hexadecimal digits of the
+// MD5 digest of the key and the date ("2011-12-04") in UTF-8, as a decimal number.
 ZString ZMakeFormVerification(const ZString& key, const ZDateTime& utc);

@@ -51,7 +51,7 @@ std::optional<ZString> ZMakerContact::AskLatestVersion(const ZMakerAddresses& ma
         if (reply->IsSuccess())
             return reply->GetLine(0).EqualsNoCase("OK") ? reply->GetLine(1) : ZString(ZProduct::Version);
     } catch (const ZException&) {
-        // Told as an error status is.
+        // Reported below, like an error status.
     }
     throw ZException(
         ZTranslate("Couldn't connect to Tarvick server. Please check your internet connection."));
@@ -84,7 +84,7 @@ void ZMakerContact::OpenContactForm() {
     info.Edit().textOptions = ZTextLayoutBits::Justified | ZTextLayoutBits::VerticalCentre;
     ZNoteWindow form(&frame, "note", {}, &info);
     const ZControlPointer alive(&frame);
-    // What could not be sent is offered again, so that nobody has to write it twice.
+    // After a failure the form opens again with its text, so that the user need not write it twice.
     while (alive && IsConfirmed(form, frame)) {
         bool isPosted = false;
         const auto submit = [&] {

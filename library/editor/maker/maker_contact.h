@@ -7,9 +7,9 @@
 class ZEditorFrame;
 struct ZMakerAddresses;
 
-// The items of the settings menu that reach the maker. None changes the plug-in. The editor goes on working
-// while one waits for the server, and closing it ends the wait without a word. What they throw is for the
-// user to read.
+// The items of the settings menu that contact the maker. None of them changes the plug-in. The editor can be
+// used while an item waits for the server, and closing it ends the wait silently. Exceptions hold a message
+// for the user.
 class ZMakerContact {
 public:
     explicit ZMakerContact(ZEditorFrame& editorFrame);

@@ -66,7 +66,7 @@ constexpr Stage Stages[] = {
     {"Smoothing", &ZADSR::smoothing, MakeShare, 0},
 };
 
-// The whole envelope from 0 to 1, however long it takes.
+// A copy of the envelope whose time runs from 0 to 1, however long it lasts.
 ZEnvelope CopyForPicture(ZADSR& adsr) {
     ZEnvelope picture = [&] {
         ZLockGuard guard(adsr.lock.Get());
@@ -94,7 +94,7 @@ ZADSREditor::ZADSREditor(ZControl* parentControl, const ZString& controlId, cons
     saveSubControlState = false;
     if (!options.compact) minimalClientWidth = 340;
     if (own) own->UpdateEnvelope();
-    // The audio thread rebuilds the envelope when the host moves a time, and must find room for all points.
+    // Allocates memory for all points: the audio thread rebuilds the envelope when the host moves a time.
     graph.whileLocked = [this] { adsr.UpdateEnvelope(); };
     graph.changeEvent.AddHandler(this, [this] { Notify(); });
 

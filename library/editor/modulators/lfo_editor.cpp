@@ -109,7 +109,7 @@ void LFOEditor::OnTick() {
     if (std::exchange(hasHostMovedIt, false)) Refresh();
 }
 
-// A drag that went on would write into settings that the user has not seen yet.
+// Ends a drag, which would otherwise write into settings that the user has not seen yet.
 void LFOEditor::OnSettingsReplaced() {
     ReleaseMouse();
     Refresh();

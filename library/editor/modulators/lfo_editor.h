@@ -7,9 +7,9 @@ class ZLFO;
 class ZTabSet;
 class ZTargetsPanel;
 
-// The window of one modulator: its shape above a page for each mode, and its targets beside them. Every edit
-// is in force at once, the host hears of none, and nothing is taken back when the window closes. notifyEvent
-// tells of a paste, which may have switched the modulator.
+// The window of one modulator: its shape above a page for each mode, and its targets beside them. Edits take
+// effect at once and are kept when the window closes; ZSettingsWatch then tells the host of them. notifyEvent
+// reports a paste, which may have switched the modulator on or off.
 class LFOEditor final : public ZWindow, private ZEditorListener {
 public:
     LFOEditor(ZEditorFrame& editorFrame, ZLFO& modulator, int number);

@@ -6,16 +6,16 @@
 #include "gui/inputs/values/tracker.h"
 #include "plugin/parameters/parameter_info.h"
 
-// A panel of labelled controls that work on live settings, of which the pages of a modulator are made.
-// It translates the texts that it is given, and Refresh reaches all that it holds.
+// A panel of labelled controls that work on live settings. The pages of a modulator consist of such panels.
+// The panel translates the texts that it gets, and Refresh refreshes all its controls.
 class ZRowsPanel : public ZPanel {
 public:
-    // One width for all panels, so that the controls of those below each other line up.
+    // The same for all panels, so that the controls of panels below each other line up.
     static constexpr int LabelWidth = 96;
 
     ZRowsPanel(ZControl* parentControl, const ZString& controlId);
 
-    // Two labelled controls share each row. Before the first one is added.
+    // Puts two labelled controls into each row. Call it before the first control is added.
     void UseHalfRows() { grid.SetColumnCount(4); }
     template <typename Control>
     Control& AddRow(const char* controlId, const char* label, ZValueHandle value, const ZString& helpText) {
@@ -23,10 +23,10 @@ public:
         control.linkedLabel->minimalClientWidth = LabelWidth;
         return control;
     }
-    // With the record's range, default, curve and texts.
+    // The slider has the record's range, default, curve and texts.
     ZTracker& AddSlider(const char* controlId, const char* label, ZPluginParameterInfo& record,
                         const ZString& helpText);
-    // A button in the caption, without which the rows are disabled. notifyEvent tells of its clicks.
+    // Adds a caption button that enables or disables the rows. notifyEvent reports its clicks.
     ZCaptionButton& AddSwitch(ZRelaxed<bool>& variable);
 
     void Refresh() override;

@@ -4,8 +4,8 @@
 
 class ZAudioPluginHostSync;
 
-// The panel "Synchronization", for an owner whose tempo settings are no parameters. Every edit is in force at
-// once; notifyEvent tells of it.
+// The panel "Synchronization", for an owner whose tempo settings are no parameters. Edits take effect at
+// once, and notifyEvent reports them.
 class ZSyncPanel final : public ZRowsPanel {
 public:
     ZSyncPanel(ZControl* parentControl, const ZString& controlId, ZAudioPluginHostSync& edited);

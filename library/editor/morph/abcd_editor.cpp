@@ -42,7 +42,7 @@ ABCDEditor::ABCDEditor(ZEditorFrame& editorFrame, ZMorph& blender)
         "<name>Morph pad</name> mixes the settings A, B, C and D. The closer the point is to a corner, the "
         "more you hear of the settings there."));
     SetClientControl(&pad);
-    // The musician starts the song to hear the blend.
+    // Stays open while the musician starts the song in the host, to hear the blend.
     closeOnDeactivate = false;
     pad.notifyEvent.AddHandler(this, &ABCDEditor::Morph);
 }

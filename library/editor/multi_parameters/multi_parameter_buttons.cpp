@@ -71,7 +71,7 @@ void MultiParameterButton::ShowSettings() {
     editors->Show(wanted);
 }
 
-// For the usual title. A musician's name that is longer is cut, or it would widen the whole editor.
+// Has room for the default title. A longer name is cut off, or it would widen the whole editor.
 ZControl::Size MultiParameterButton::ComputeContentSize() {
     const ZControlDrawerGuard drawer(*this);
     return ZComputeContentSize(MultiParameterEditor::GetTitle(number), *drawer);

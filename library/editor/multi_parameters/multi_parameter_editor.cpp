@@ -57,7 +57,7 @@ void MultiParameterEditor::Run() {
                                [this](const ZStoreContext& context) { multiParameter.Store(context); });
     if (RunDialog() == End::Cancel) {
         multiParameter.Store(ZStoreContext::Loading(snapshot));
-        // The host has heard of those that were moved.
+        // The host was told of parameters that were moved, and must be told that they are back.
         multiParameter.SendAutomation();
     }
     watch.TellHost();

@@ -7,15 +7,15 @@ class ZLayoutGrid;
 class ZMultiParameter;
 class ZTargetsPanel;
 
-// The window of one multiparameter: its names and modes above its targets. Every edit is in force at once,
-// and the host hears of none. notifyEvent tells of those that its button shows.
+// The window of one multiparameter: its names and modes above its targets. Edits take effect at once, and
+// the host is told when the window closes. notifyEvent reports those that the main window's button shows.
 class MultiParameterEditor final : public ZShellDialog {
 public:
     MultiParameterEditor(ZEditorFrame& editorFrame, int number);
 
     // "Multiparameter 1" for number 0.
     static ZString GetTitle(int number);
-    // Only the "Cancel" button brings back what there was.
+    // Only the "Cancel" button restores the previous settings.
     void Run();
 
 private:

@@ -20,7 +20,7 @@ ZPluginParameters::Builder::Builder(ZPluginParameters& builtPanel)
     : panel(builtPanel), area(*panel.areas.parameters), container(&area) {}
 
 ZList<ZControl*> ZPluginParameters::Builder::BuildParameterControls() {
-    // The records before such a group need something to stand in beside it.
+    // A joined first group shares a row with the records before it, which need a container for that.
     if (IsFirstGroupJoined()) {
         row = &area.AddLayout<ZLayoutTop>();
         container = &row->Add<ZContainer>("MainContainer");

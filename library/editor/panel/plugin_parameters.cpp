@@ -13,7 +13,7 @@ ZPluginParameters::ZPluginParameters(ZControl* parentControl, const ZString& con
       scroller(withScroller ? &pages.Add<ZScroller>("container", Vertical) : nullptr),
       fillContainer(pages.Add<ZContainer>("fillcontainer")) {
     collectChildHelp = true;
-    // A window's state is shared by all instances and projects.
+    // A window's state is shared by all instances and projects, so it must contain no values.
     saveSubControlState = false;
     if (scroller) scroller->useParentHelp = scroller->collectChildHelp = true;
 }

@@ -15,27 +15,27 @@ struct ZOnPluginParameterChangeParams {
 };
 
 // Makes an editor of an effect's table of records: a control with a label for each, in the groups that the
-// table opens. What is left is handed to the effect's own editor.
+// table opens. The remaining area belongs to the effect's own editor.
 //
-// An edit goes into the record, then the effect is told, then OnParameterChanged. A change from elsewhere is
-// only shown: RefreshParameterControl.
+// An edit changes the record, then the effect is told, then OnParameterChanged is called. After a change from
+// elsewhere, RefreshParameterControl only shows the new value.
 class ZPluginParameters : public ZPanel {
 public:
-    // With the scroller it scrolls up and down, unless the effect asks for NoScrolling.
+    // With a scroller the panel scrolls up and down, unless the effect asks for NoScrolling.
     ZPluginParameters(ZControl* parentControl, const ZString& controlId, bool framed, bool withScroller);
     ~ZPluginParameters() override;
 
     // Replaces all controls; null leaves the panel empty. The host outlives the panel or is replaced before.
     void SetPlugin(ZPluginHost* newHost);
-    // By the index of its record; null when that has none.
+    // The control of the record with this index; null when the record has none.
     ZControl* GetParameterControl(int index) const;
 
     void RefreshParameterControl(int index);
-    // Shows all values anew, and which of them are enabled.
+    // Refreshes all controls: their values, and whether they are enabled.
     void OnRefreshAll();
-    // Follows what the effect has sent since the last call. For the owner's timer.
+    // Shows the changes that the effect has reported since the last call. For the timer of the panel's owner.
     void TakeNotifications();
-    // Does what follows an edit of the record.
+    // Call it after an edit of the record: tells the effect, then OnParameterChanged and onParameterChange.
     void ReportEdit(int index);
 
     void UpdatePlacement() override;
@@ -43,7 +43,7 @@ public:
     ZEvent<ZOnPluginParameterChangeParams> onParameterChange;  // posted after every edit
 
 protected:
-    // After an edit, and after a change that the effect has made itself.
+    // Called after an edit, and after a change that the effect has made itself.
     virtual void OnParameterChanged(int /*index*/) {}
 
 private:

@@ -18,7 +18,7 @@ public:
         : ZValueNumber<T>(static_cast<T>(shownRecord.defaultValue), static_cast<T>(shownRecord.minimum),
                           static_cast<T>(shownRecord.maximum)),
           record(shownRecord) {
-        // Bound only now, so that a setting of a former version stays where it is, beyond the range.
+        // Bound after construction, which would clamp an out-of-range setting of a former version.
         this->reference = &shownRecord.value;
         if (!record.format.IsEmpty()) this->format = record.format;
     }
@@ -50,7 +50,7 @@ private:
     const ZPluginParameterInfo& record;
 };
 
-// Bends the way of a slider as the record says, without a change to the value.
+// Makes a slider follow the record's curve. The value itself stays as it is.
 inline std::unique_ptr<ZValue> ZBendValue(std::unique_ptr<ZValue> value, ZPluginParameterInfo::Curve curve) {
     using enum ZPluginParameterInfo::Curve;
     if (curve == Linear) return value;

@@ -101,7 +101,7 @@ void ZSettingsMenu::OnSettingsMenu(Item item) {
 }
 
 void ZSettingsMenu::ShowSettingsWindow() {
-    // It writes its place down, and ends what it waits for, before the new one is made.
+    // The old window stores its position, and ends its dialogs, before the new one is made.
     if (settingsWindow) settingsWindow->Close();
     settingsWindow = std::make_unique<SettingsWindow>(frame);
     settingsWindow->Show(&frame);

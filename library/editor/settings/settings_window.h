@@ -7,8 +7,8 @@ class ZEditorFrame;
 class ZPluginConfiguration;
 class ZTarvickAudioEffectPlugin;
 
-// How the plug-in is run, and the user's switches for all plug-ins. It shows what holds when it is made, and
-// every click is in force at once.
+// How the plug-in is run, and the user's switches for all plug-ins. It shows the settings at the time of its
+// creation, and every click takes effect at once.
 class SettingsWindow final : public ZWindow {
 public:
     explicit SettingsWindow(ZEditorFrame& editorFrame);
@@ -21,7 +21,7 @@ private:
     void AddChannelModes(ZLayout& panels);
     void AddProtectionLevels(ZLayout& panels);
 
-    // When that fails, the user is told and the box is put back.
+    // When the writing fails, the user is told and the box is put back.
     bool WriteSwitch(ZCheckBox& box, SwitchWriter write);
     void OnSurroundChanged(ZCheckBox& box);
     void OnExchangeNow();

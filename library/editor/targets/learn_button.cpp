@@ -58,7 +58,7 @@ void ZLearnButton::ShowLearnMenu() {
 
 void ZLearnButton::StopLearning() {
     targets.StopLearning();
-    // Some of what was learned are parameters of the host.
+    // Some of the learned settings are host parameters.
     shell.SendAllParametersToHost();
     ShowCaption();
 }

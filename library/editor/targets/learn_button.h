@@ -13,7 +13,7 @@ class ZLearnButton : public ZButton, protected ZEditorListener {
 public:
     // The title, or "REC".
     void ShowCaption();
-    // Ends the learning instead, while that lasts.
+    // Offers to learn the targets. While learning, ends that instead.
     void ShowLearnMenu();
 
 protected:
@@ -21,7 +21,7 @@ protected:
                  ZParameterToEditContainer& learner);
 
     virtual ZString GetTitle() const = 0;
-    // Anything may be gone afterwards.
+    // Waits until the window is closed. Anything may have been destroyed by then.
     virtual void OpenWindow() = 0;
     void OnSettingsReplaced() override { ShowCaption(); }
 

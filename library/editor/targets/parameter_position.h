@@ -3,13 +3,13 @@
 #include "plugin/audio_plugin.h"
 #include "values/value_number.h"
 
-// A position from 0 to 1 on the way of a host parameter. It is shown and typed in that parameter's own units.
+// A position from 0 to 1 in the range of a host parameter. It is shown and typed in the parameter's units.
 class ZParameterPosition final : public ZValueNumber<double> {
 public:
     ZParameterPosition(const ZValueRef<double>& where, const ZAudioPlugin& owner)
         : ZValueNumber(where, 0, 1), plugin(owner) {}
 
-    // Without one it is a percentage.
+    // Empty for a position that belongs to no parameter and is shown as a percentage.
     std::optional<int> parameter;
 
 private:

@@ -12,8 +12,8 @@ class ZCheckBox;
 class ZEnvelopeEditorControl;
 
 // The panel "Parameters" of a multiparameter or a modulator: the list of its targets, and the range, the
-// inversion and the drawn shape of the selected one. Every edit is in force at once, and the host hears of
-// none. It follows the host and replaced settings by itself.
+// inversion and the drawn shape of the selected one. Edits take effect at once, and ZSettingsWatch tells the
+// host of them when the window closes. The panel itself follows the host and replaced settings.
 class ZTargetsPanel final : public ZPanel, private ZEditorListener {
 public:
     // A multiparameter's list stands beside the settings, a modulator's above them.
@@ -23,7 +23,7 @@ public:
                   ZParameterToEditContainer& editedTargets, Owner targetsOwner);
     ~ZTargetsPanel() override { DestroyChildren(); }
 
-    // After the targets were replaced, as by a paste.
+    // Call it after the targets were replaced, for instance by a paste.
     void RefreshTargets();
 
 private:
@@ -47,7 +47,7 @@ private:
 
     ZParameterToEditContainer& targets;
     int selected = 0;
-    int replacements = 0;  // of the settings, so far
+    int replacements = 0;  // how often the settings were replaced so far
 
     // The sliders work on the selected target itself, the other controls on copies.
     std::shared_ptr<ZParameterToEdit> target;

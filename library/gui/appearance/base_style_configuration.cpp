@@ -102,7 +102,7 @@ bool ZBaseStyleConfiguration::Apply(const std::function<void()>& change) {
     colors = configured.GetMainColors();
     const Size before = GetSize();
     configured.RelayoutWindows();
-    // It may have grown over the edge of the screen, with its buttons.
+    // The window may have grown beyond the edge of the screen, where its buttons could not be reached.
     if (GetSize() != before) MoveWindowTo({x, y});
     return true;
 }

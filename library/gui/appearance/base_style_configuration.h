@@ -10,12 +10,12 @@ void ZInstallStyleConfiguration(ZBaseStyle& style);
 
 // Sets up any style: the four main colours with their presets, and loading and saving of the whole
 // definition. Every change is applied at once, and all windows of the style follow, this one too. Only Cancel
-// and Esc take anything back. Keeping the settings for the next start is the caller's matter.
+// and Esc undo the changes. The caller saves the settings for the next start.
 class ZBaseStyleConfiguration : public ZWindow {
 public:
     ZBaseStyleConfiguration(ZControl* ownerControl, ZBaseStyle& configuredStyle);
 
-    // Anything was applied, if only the old settings by Cancel.
+    // Also true after Cancel, which applies the old settings again.
     bool HasChanged() const { return changed; }
 
     bool StorePreset(ZXMLItem& preset, int presetCount, ZControl& presetWindow, bool replacing);
@@ -28,7 +28,7 @@ protected:
 
     void AddColors(ZControl& panel);
     void AddOkAndCancel(ZLayout& row);
-    // Shows a change of the style's resources or settings everywhere. One that fails leaves all as it was.
+    // Applies a change of the style's resources or settings to all windows. When it fails, nothing changes.
     bool Apply(const std::function<void()>& change);
     void ShowLoadingError();
 

@@ -132,7 +132,7 @@ void ZColorEditor::OnCopy() {
     ZBoundary("ZColorEditor::OnCopy", [&] { ZClipboard::SetItem(ClipboardFormat, element); });
 }
 
-// With no colour to paste, nothing happens.
+// Does nothing when the clipboard holds no colour.
 void ZColorEditor::OnPaste() {
     const ZControlPointer alive(this);
     ZXMLItem element;

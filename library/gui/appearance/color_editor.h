@@ -7,18 +7,18 @@
 
 class ZEdit;
 
-// Edits one colour, its own or that of a variable elsewhere, in views that stay in step: a palette, a field
-// to point at, seven sliders and the hexadecimal text. Its caption copies, pastes and keeps presets. Every
-// change by the user posts notifyEvent.
+// Edits one colour, either its own or a bound variable, in synchronised views: a palette, a picker, seven
+// sliders and the hexadecimal text. Its caption copies, pastes and keeps presets. Every change by the user
+// posts notifyEvent.
 class ZColorEditor : public ZPanel {
 public:
     ZColorEditor(ZControl* parentControl, const ZString& controlId, const ZValueRef<ZColor>& source = {});
 
-    // What the sliders show.
+    // The colour that the sliders show.
     ZColor GetColor() const { return {channels[0], channels[1], channels[2], channels[3]}; }
-    // That of the hexadecimal text, which only counts after Enter.
+    // The colour of the hexadecimal text, which the sliders follow only after Enter.
     ZColor GetTypedColor() const;
-    // Binds to a variable or takes a colour. Does not notify.
+    // Binds to a variable, or sets the colour. Does not notify.
     void SetColor(const ZValueRef<ZColor>& source);
 
     bool StorePreset(ZXMLItem& preset, int presetCount, ZControl& presetWindow, bool replacing);
@@ -42,7 +42,7 @@ private:
     void SetHSV(ZHSV hsv) { components = {hsv.hue, hsv.saturation, hsv.value}; }
     void ReadColor(const ZXMLItem& item);
     void ShowAxis();
-    // As the user does it.
+    // Set the colour and notify.
     void Choose(ZColor chosen);
     void ChooseHSV(ZHSV hsv);
     void OnCopy();

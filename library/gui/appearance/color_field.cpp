@@ -9,7 +9,7 @@ constexpr int StripLeft = Steps + Gap;
 constexpr int StripWidth = 24;
 constexpr int MarkLength = 8;
 
-// Which of the three runs in which direction.
+// Which component of the colour runs in which direction.
 struct Directions {
     uint8_t ZHSV::*strip;
     uint8_t ZHSV::*across;
@@ -72,7 +72,7 @@ void ZColorEditorField::RebuildField() {
 }
 
 void ZColorEditorField::RebuildStrip() {
-    // Hues are told apart best at their purest.
+    // A strip of hues shows pure colours, which are the easiest to tell apart.
     ZHSV shown = axis == Axis::Hue ? ZHSV{0, Top, Top} : hsv;
     for (int row = 0; row < Steps; ++row) {
         shown.*GetDirections(axis).strip = ToStep(Top - row);

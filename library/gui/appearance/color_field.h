@@ -4,15 +4,15 @@
 #include "gui/raster/bitmap.h"
 #include "gui/raster/color_model.h"
 
-// Hue, saturation and value of the colour. What that does not decide stays as it was: the hue of a grey, the
-// saturation of black, and all three while they round to this very colour.
+// The colour as hue, saturation and value. `before` is returned if it still gives this colour; otherwise it
+// only supplies what the colour leaves open: the hue of a grey, and the saturation of black.
 ZHSV ZFollowColor(ZHSV before, ZColor color);
 
-// Hue, saturation and value to point at: one of them along an upright strip, the other two over a square
-// beside it. A pixel is one step of each, so neither is scaled with the style.
+// A picker for hue, saturation and value: one of them along a vertical strip, the other two over a square
+// beside it. Each pixel is one step of a component, so strip and square are not scaled with the style.
 class ZColorEditorField : public ZControl {
 public:
-    // What the strip shows.
+    // The component that the strip shows.
     enum class Axis { Hue, Saturation, Value };
 
     ZColorEditorField(ZControl* parentControl, const ZString& controlId);
@@ -20,7 +20,7 @@ public:
     // None of the setters notifies.
     ZHSV GetHSV() const { return hsv; }
     void SetHSV(ZHSV newHSV);
-    // Opaque.
+    // Always opaque.
     ZColor GetColor() const { return ZSetHSV({}, hsv); }
     void SetColor(ZColor color) { SetHSV(ZFollowColor(hsv, color)); }
     void SetAxis(Axis newAxis);

@@ -2,13 +2,13 @@
 
 #include "gui/controls/widgets/button.h"
 
-// A button that shows a colour, its own or that of a variable elsewhere.
+// A button that shows a colour, either its own or a bound variable.
 class ZColorButton : public ZButton {
 public:
     ZColorButton(ZControl* parentControl, const ZString& controlId, const ZValueRef<ZColor>& source = {});
 
     ZColor GetColor() const { return color.Get(); }
-    // Binds to a variable or takes a colour. Does not notify.
+    // Binds to a variable, or sets the colour. Does not notify.
     void SetColor(const ZValueRef<ZColor>& source);
 
     void LoadFromXml(const ZXMLItem& item) override;
@@ -23,8 +23,8 @@ private:
     ZValueRef<ZColor> color;
 };
 
-// Shows a colour, and opens the colour editor. The button follows that while it is open, goes back unless it
-// ends with "OK", and posts notifyEvent each time.
+// Shows a colour, and opens the colour editor. The button follows every change in the editor, but returns to
+// the old colour unless the editor ends with "OK". It posts notifyEvent each time.
 //
 //     row.Add<ZColorSelectButton>("low", &colors.low).notifyEvent.AddHandler(this, &Editor::OnColors);
 class ZColorSelectButton : public ZColorButton {

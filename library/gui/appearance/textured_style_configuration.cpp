@@ -9,8 +9,8 @@
 
 namespace {
 
-// Dragging it changes its own length and place. The mouse therefore moves along the slider as that was at
-// the press; on the present one, every change of the value would cause the next.
+// Dragging this slider changes its own length and place. Positions therefore refer to the slider as it was at
+// the press; otherwise every change of the value would cause the next.
 class SizeSlider : public ZTracker {
 public:
     SizeSlider(ZControl* parentControl, const ZString& controlId, double& factor)
@@ -107,7 +107,7 @@ void ZTexturedStyleConfiguration::SelectPresentStyle() {
             return styleList->SetSelectedIndex(i);
 }
 
-// The colours are taken along, so that they survive the reading of a style file.
+// Includes the colours, so that loading a style file does not reset them.
 void ZTexturedStyleConfiguration::StoreChoices(ZXMLItem& settings) {
     textured.StoreSettings(settings);
     if (const auto* const chosen = styleList->GetSelectedItem()) settings.SetAttribute("Style", chosen->text);
@@ -123,7 +123,7 @@ void ZTexturedStyleConfiguration::OnStyleChosen() {
     ShowLoadingError();
 }
 
-// Without a file that can be read, the size changes all the same.
+// The size changes even without a readable style file.
 void ZTexturedStyleConfiguration::OnSizeChanged() {
     ZXMLItem settings;
     StoreChoices(settings);

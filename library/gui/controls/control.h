@@ -57,8 +57,8 @@ public:
 
     // ---- Tree
 
-    // The parent owns it from now on, unless it is destroyed before, as a member is. Without an id it gets
-    // a number.
+    // The parent deletes the control, unless the control is destroyed before, for example as a member
+    // variable. An empty id is replaced by a generated number.
     explicit ZControl(ZControl* parentControl, const ZString& controlId = {});
     ~ZControl() override;
     ZControl(const ZControl&) = delete;
@@ -69,7 +69,7 @@ public:
     Control& Add(Arguments&&... arguments) {
         return *new Control(this, std::forward<Arguments>(arguments)...);
     }
-    // Makes the newest layout; the arguments are those that follow the control in its constructor.
+    // Adds a layout after the others; the arguments are those that follow the control in its constructor.
     template <typename Layout, typename... Arguments>
     Layout& AddLayout(Arguments&&... arguments) {
         return *new Layout(this, std::forward<Arguments>(arguments)...);
@@ -87,7 +87,7 @@ public:
     ZControl* ChildAt(int windowX, int windowY) const;
     ZControl* DeepestChildAt(int windowX, int windowY);
 
-    // The window's own, or else the default one. Throws without any.
+    // The window's own style, or else the default one. Throws when there is neither.
     ZStyle& GetStyle() const;
     void SetStyle(ZStyle* newStyle);
     void InheritStyle(const ZControl& other);
@@ -97,14 +97,14 @@ public:
 
     ZControl* const parent;
     ZControl* const window;
-    ZList<ZControl*> children;  // owned; each enters and leaves the list by itself
+    ZList<ZControl*> children;  // owned; their constructors add them, their destructors remove them
     ZList<ZLayout*> layouts;    // the same
     ZTagTable attachments;
     bool keepOnDestroyChildren = false;
 
     // ---- Properties
 
-    // Reads what all controls share, then makes the children.
+    // Reads the attributes that all controls have, then makes the children.
     virtual void LoadFromXml(const ZXMLItem& item);
     void SetVisible(bool isVisible);
     void SetEnabled(bool isEnabled);
@@ -115,7 +115,7 @@ public:
     void SetCaptionType(ZCaptionType type);
     void SetCaptionButtons(uint8_t buttons);
     void SetCaptionContent(const ZContent& content) { captionContent = content; }
-    // What was set, or else the caption's text.
+    // The content that was set, or else the caption's text.
     ZContent GetCaptionContent() const { return captionContent.value_or(ZContent(caption)); }
     ZCaptionButton& AddCaptionButton(std::unique_ptr<ZCaptionButton> button);
     ZCaptionButton& InsertCaptionButton(int index, std::unique_ptr<ZCaptionButton> button);
@@ -124,7 +124,7 @@ public:
     void SetClientControl(ZControl* control);
     void SetControlType(ZControlType type);
     void SetFont(ZStdFont newFont);
-    // Takes the help button away when there is no help.
+    // Removes the caption's help button when there is no help to show.
     void UpdateHelpButton();
     // The control and all above it are visible, and it has a size.
     bool IsShown() const;
@@ -138,39 +138,39 @@ public:
     ZCaptionType captionType = ZCaptionType::None;
     uint8_t captionButtons = CloseButton | MaximizeButton | MinimizeButton | HelpButton;
     ZList<std::unique_ptr<ZCaptionButton>> captionButtonList;
-    ZControlPointer<> linkedLabel;        // is shown and enabled with it
-    ZControlPointer<> collapseGroupNext;  // a ring that collapses together
+    ZControlPointer<> linkedLabel;        // shown and enabled together with this control
+    ZControlPointer<> collapseGroupNext;  // the next one in a ring of controls that collapse together
     bool visible = true;
     bool enabled = true;
-    bool childrenFollowEnabled = true;  // when off, all below it count as disabled
-    bool independent = false;           // of the parent's childrenFollowEnabled
+    bool childrenFollowEnabled = true;  // when off, all children count as disabled, except independent ones
+    bool independent = false;           // for captions: stays enabled, and passes unused presses on
     bool collapsable = false;
     bool collapsed = false;
 
     // ---- Sizes
 
-    // While it is collapsed, these are the collapsed ones.
+    // While the control is collapsed, its collapsed size.
     int GetWidth() const { return collapsed && collapsedWidth ? collapsedWidth : width; }
     int GetHeight() const { return collapsed && collapsedHeight ? collapsedHeight : height; }
     Size GetSize() const { return {GetWidth(), GetHeight()}; }
     void SetSize(Size size);
 
-    // The least that its own content needs, and what it would like.
+    // The minimal and the preferred size of the control's own content.
     virtual Size ComputeContentSize() { return {}; }
     virtual Size GetPreferredContentSize() { return ComputeContentSize(); }
     // The Directions in which it can use more space.
     virtual uint8_t GetAdaptDirections();
-    // For plastic controls: the content's height for a width, or its width for a height.
+    // For plastic controls (see `plastic`): the content's height for a width, or its width for a height.
     virtual int ComputePlasticSize(bool widthFromHeight, int size);
-    // For what it holds now, without asking the children anew.
+    // Sets the minimal size to what the children need at their present sizes, and enlarges the control to it.
     virtual void ComputeRequiredSize();
     void ApplyDefaultSize();
     void ApplyDefaultSizes();
     void ComputeMinimalSizes();
     void ComputeAdaptedSizes();
-    // Raises a content size to one that has about the shape of the screen.
+    // Raises a content size to one with about the aspect ratio of the screen.
     Size PlasticAdapt(Size size);
-    // Lays it out, with minimal sizes that are found anew if it is a window.
+    // Makes the window's next layout find all minimal sizes anew, and then lays the control out.
     void ResetDetectedMinimalSize();
 
     int width = 0;
@@ -181,7 +181,7 @@ public:
     int maximalHeight = INT_MAX;
     int minimalClientWidth = 0;  // before the style scales it
     int minimalClientHeight = 0;
-    int collapsedWidth = 0;  // 0 = as ever
+    int collapsedWidth = 0;  // 0 = not changed by collapsing
     int collapsedHeight = 0;
     float aspect = 1;
     bool autodetectMinimalSize = true;
@@ -191,12 +191,12 @@ public:
     bool layoutsInMinimalSize = true;
     bool fitAbsoluteChildren = true;  // children that no layout places count too
     bool adaptSize = true;
-    bool plastic = false;  // trades width for height
+    bool plastic = false;  // its width and height depend on each other, as with wrapped text
     bool plasticAdaptSize = false;
 
     // ---- Placement
 
-    // In the parent.
+    // Relative to the parent.
     Point ComputePosition() const;
     int ComputeLeft() const { return ComputePosition().x; }
     int ComputeTop() const { return ComputePosition().y; }
@@ -204,14 +204,14 @@ public:
     // Where the control's own content goes.
     ZRect GetClientRect();
     bool HitTest(int windowX, int windowY);
-    // Where the mouse of an event is in the control's own coordinates.
+    // The mouse position of an event, relative to this control.
     Point ToLocal(const ZSystemEvent& event) const { return {event.x - originX, event.y - originY}; }
     Point ToScreen(Point local) const;
 
-    // Places it and all below it anew and repaints it.
+    // Places this control and all below it again, and repaints them.
     void UpdateLayout();
     void PlaceRecursive();
-    // The step of this one control in that.
+    // PlaceRecursive calls this for each control.
     virtual void UpdatePlacement();
     void ArrangeChildren();
     void ComputeRects();
@@ -220,30 +220,30 @@ public:
     // Places this control in an area of its parent, by its ratios, borders and placement.
     void PlaceClientControl(const ZRect& area);
 
-    int x = 0;  // a window's are on the screen
+    int x = 0;  // a window's position is that on the screen
     int y = 0;
     int offsetX = 0;  // by which it is scrolled
     int offsetY = 0;
-    int originX = 0;  // its corner in the window
+    int originX = 0;  // its upper left corner in the window
     int originY = 0;
     ZRect bounds;          // inside its frame; these four are in its own coordinates
     ZRect fullClientRect;  // for its children
     ZRect clientRect;      // what the layouts leave of that
     ZRect visibleRect;     // what its ancestors don't cut off
     ZControl* clientControl = nullptr;
-    ZLayout* ownerLayout = nullptr;  // which places it
+    ZLayout* ownerLayout = nullptr;  // the layout that places it
     int layoutRatioX = 100;          // its share of spare space
     int layoutRatioY = 100;
     int layoutBorderX = 0;
     int layoutBorderY = 0;
-    int layoutSpace = 0;  // behind it
+    int layoutSpace = 0;  // an additional gap behind it
     int gridColumnSpan = 0;
     int gridRowSpan = 0;
-    ZAlignment layoutPlacement = ZAlignment::Left;  // where a ratio is 0
+    ZAlignment layoutPlacement = ZAlignment::Left;  // in a direction whose ratio is 0
     bool layoutPlaced = false;
-    bool absoluteInLayout = false;  // the offset does not move it
+    bool absoluteInLayout = false;  // ignores offsetX and offsetY
     bool overlayControl = false;    // lies at its own position, also over the parent's frame
-    bool placed = false;            // once at least
+    bool placed = false;            // at least once
 
     // ---- Painting
 
@@ -252,26 +252,26 @@ public:
     virtual void DrawBackground(ZDrawer& drawer);
     // Draws the control's content, in its own coordinates, over its background and under its children.
     virtual void Draw(ZDrawer& /*drawer*/) {}
-    // Shows what its variables hold now. Never notifies.
+    // Shows the present values of the variables behind the control. Never notifies.
     virtual void Refresh() { Invalidate(); }
     void Invalidate() override;
     void InvalidateRect(const ZRect& rect);
-    // Paints at once what waits to be painted in its window.
+    // Paints the dirty parts of the window at once.
     void UpdateWindow();
     void RepaintNow();
-    // Only notes the area. False when it was waiting already.
+    // Marks the area as dirty without asking for a repaint. False when it was dirty already.
     bool MarkDirty(const ZRect& rect);
     void MarkAllDirty() override;
     void PreparePaint() override { PreparePaint({}); }
     void PaintTree(ZDrawer& windowDrawer) override;
 
     ZEvent<ZOnNotifyParams> paintCallback;  // fired after it and its children were painted
-    ZRect pendingRect;                      // kept by the renderer until the next painting
+    ZRect pendingRect;                      // the dirty area, which the renderer collects
     bool passive = false;         // does not repaint for mouse and focus, and has its parent's cursor
-    bool hoverHighlight = false;  // is hot under the mouse
+    bool hoverHighlight = false;  // drawn in the Hot state under the mouse
     bool showPressed = true;
     bool invertColors = false;     // set by the style
-    bool selectedDrawing = false;  // turns that around while something selected is drawn
+    bool selectedDrawing = false;  // reverses invertColors while something selected is drawn
     bool textShadow = true;
     bool windowBorder = false;  // framed as a window is, whatever its type
 
@@ -279,20 +279,20 @@ public:
 
     // Routes the event through this control and those below it. Any of them may be gone afterwards.
     bool DispatchEvent(const ZSystemEvent& event) override;
-    // Hands an event of this control's window to a control of another one.
+    // Passes an event of this control's window to a control of another window.
     bool ForwardEvent(ZControl& target, ZSystemEvent event);
-    // On the way down, before the child that it is meant for.
+    // Gets an event before it is passed down to the child (null for none); true keeps it from the child.
     virtual bool PreviewEvent(ZControl* child, const ZSystemEvent& event);
-    // On the way up. The base moves the focus and closes by Esc.
+    // Handles an event that no child has used. The base moves the focus by keys and closes the window by Esc.
     virtual bool OnEvent(const ZSystemEvent& event);
-    // What nobody in the window has used, for controls that called AddWindowEventHandler.
+    // After AddWindowEventHandler, gets each event that a control of the window has left unused.
     virtual bool OnWindowEvent(const ZSystemEvent& event);
     // Answers whether one of its own shortcuts takes the key.
     bool OfferShortcut(const ZSystemEvent& event, bool beforeChildren);
     void AddWindowEventHandler();
     void RemoveWindowEventHandler();
 
-    // Tell the handlers of notifyEvent: now, or when the present input is done with.
+    // Call the handlers of notifyEvent: at once, or after the present input event.
     virtual bool Notify();
     virtual void PostNotify();
     // Posts any event in this control's name; `rest` are the parameters after processor and sender.
@@ -323,22 +323,22 @@ public:
 
     // ---- Mouse
 
-    // A press captures the mouse and the last release lets it go. Letting go earlier ends the press as a
-    // lost capture does.
+    // A press captures the mouse until the last button is released. Calling ReleaseMouse earlier cancels the
+    // press, as a lost capture does.
     void CaptureMouse();
     void ReleaseMouse();
     bool HasCapture() const { return parent && parent->captureChild == this && !captureChild; }
-    // They reach OnEvent too: the first as MouseEnter, the other two as MouseLeave.
+    // OnMouseEnter also sends MouseEnter to OnEvent, the other two send MouseLeave.
     virtual void OnMouseEnter();
     void OnMouseLeave() override;
     void OnCaptureLost() override;
-    // For a point of its own. A cursor that is put into `own` is shown in place of the answer.
+    // For a point inside the control. A cursor that is put into `own` replaces the returned one.
     virtual ZStdCursor GetCursor(int localX, int localY, ZCursor*& own);
     void UpdateMouseCursor() override;
     void UpdateCursorAt(int localX, int localY);
     Point GetCursorPosition() const;  // in the window
     Point GetScreenCursorPosition() const;
-    // False when the display does not let it.
+    // False when the display does not let programs move the mouse.
     bool SetCursorPosition(int localX, int localY);
     static uint8_t GetKeyModifiers();
 
@@ -350,7 +350,7 @@ public:
     void SetFocus();
     void FocusNext() { NextFocusable()->SetFocus(); }
     void FocusPrevious() { PreviousFocusable()->SetFocus(); }
-    // In the order of the tree, round and round. This one itself when there is no other.
+    // In the order of the tree, wrapping around. This control when there is no other.
     ZControl* NextFocusable() { return FindFocusable(1); }
     ZControl* PreviousFocusable() { return FindFocusable(-1); }
     bool CanTakeFocus() const;
@@ -358,7 +358,7 @@ public:
     // The control or one below it has the focus.
     bool IsOnFocusPath() const;
 
-    ZControl* focusedControl = nullptr;  // of a window
+    ZControl* focusedControl = nullptr;  // only set in a window
     bool tabStop = true;
 
     // ---- Help
@@ -374,7 +374,7 @@ public:
     bool useParentHelp = false;
     bool includeInHelp = true;      // of its parent
     bool collectChildHelp = false;  // its help is that of its children
-    bool helpCollection = true;     // help and manual take it in
+    bool helpCollection = true;     // help and manual include it
     bool contextHelpKey = true;     // of a window: F1 shows help
 
     // ---- State
@@ -390,34 +390,34 @@ public:
     bool autoSaveState = true;  // a window reads its file at its first layout and writes it when hidden
     bool saveOnlyOnAccept = false;
     bool saveWindowPosSize = true;
-    // All instances share a window's file: clear this where controls show a plug-in's settings.
+    // All plug-in instances share a window's state file: clear this where controls show the settings of one.
     bool saveSubControlState = true;
-    bool enableSaveState = true;  // as a child of its parent
+    bool enableSaveState = true;  // the parent's state includes it
     bool layoutSaveRatio = false;
     bool stateLoaded = false;
     bool positionRestored = false;
 
     // ---- Windows: what only a control without a parent does
 
-    // The window manager of the desktop knows only ordinary windows; the others are menus and tools.
+    // Ordinary windows are managed by the window manager; menus, tool windows and editors are not.
     void InitWindow(ZControl* ownerControl, const ZString& title, bool ordinary = true, Point position = {},
                     Size size = {1, 1});
     void SetOwner(ZControl* control);
-    // Into a window of the host, or with 0 back to the screen. False when the host's window is gone.
+    // Embeds it in a window of the host; 0 makes it a top-level window again. False when the host's is gone.
     bool SetSystemParent(uintptr_t hostWindow);
-    // Finds minimal sizes where that is due and places everything, whether it can be seen or not.
+    // Finds the minimal sizes if necessary and places all controls, also in a hidden window.
     void LayoutWindow();
     void ShowWindow();
     void HideWindow();
-    // Runs until it is ended and answers the result, a ZModalValue or a number of its own. It is 0 when the
-    // desktop or the host closed the window. Anything may be gone afterwards.
+    // Runs a modal loop until EndModal and answers its result, a ZModalValue or a number of the dialog's own,
+    // or 0 when the desktop or the host closed the window. Any control may have been destroyed meanwhile.
     virtual int ShowModal(ZControl* ownerControl);
     int ShowModal() { return ShowModal(owner); }
     virtual void Show(ZControl* ownerControl);
     void Show() { Show(owner); }
-    // Shown and painted before it returns.
+    // Shows and paints the window before it returns.
     void ShowImmediately();
-    // Ending and closing may be asked of any control of the window.
+    // EndModal and the functions that close a window may be called on any control in it.
     void EndModal(int result);
     void EndModal(ZModalValue result) { EndModal(static_cast<int>(result)); }
     void EndModalOk() { EndModal(ZModalValue::OK); }
@@ -431,10 +431,10 @@ public:
     bool IsSystemWindowVisible() const;
     // Neither the window nor an owner of it lies in a host's window.
     bool IsNotEmbedded() const;
-    // Delivers what waits, and answers how many messages that were.
+    // Delivers the waiting messages and answers their number.
     static int ProcessMessages();
 
-    // Label and control go side by side into the newest layout, or into a new grid of two columns.
+    // Adds a label and the control to the last layout, or to a new grid of two columns.
     ZStatic& AddLabeledControl(const ZContent& label, ZControl& control);
     // "buttonok" and "buttoncancel" along the bottom.
     void AddButtonBar(bool noDefaultButton = false);
@@ -464,14 +464,14 @@ public:
     static ZRect GetWorkArea(const ZControl* control);
     static ZRect GetWorkAreaAt(const Point* position);
     ZRect GetWindowWorkArea() const { return GetWorkArea(window); }
-    // As near as it stays inside the work area.
+    // Moves the window to the position, or as near as the work area allows.
     void MoveWindowTo(Point position);
     void MoveToScreenCenter();
     void MoveSystemWindow(Point position);
     void SetSystemWindowRect(const ZRect& rect);
     void SyncFromSystemWindow(bool sizeChanged);
     void ResizeTo(int newWidth, int newHeight) override;
-    // The window has given itself another size.
+    // The window has a new size, from the program, the user or the host.
     virtual void OnWindowSizeChanged(Size /*size*/) {}
     void Maximize();
     void Restore();
@@ -499,7 +499,7 @@ private:
     bool TakesInputWhileInactive(Point position) override;
 
     ZStyle* FindStyle() const;
-    // Null while its window is not one of a display.
+    // Null without a display, and before InitWindow.
     ZWindowSystem* FindSystem() const;
     void ReleaseOwnStyle();
     void LeaveLinks();
@@ -553,11 +553,11 @@ private:
     ZControl* captureChild = nullptr;
     std::shared_ptr<ZControl*> self = std::make_shared<ZControl*>(this);  // for its ZControlPointers
 
-    // What only a window has.
+    // Used only when this control is a window.
     ZStyle* style = nullptr;
     ZList<ZControl*> windowHandlers;
     std::optional<WindowDrag> windowDrag;
-    Point pointer;  // as the latest event has told it
+    Point pointer;  // the latest known mouse position
     uint8_t pointerModifiers = 0;
     bool holdsCapture = false;
     bool runsModalLoop = false;
@@ -571,7 +571,7 @@ using ZControlList = ZList<ZControl*>;
 void RefreshAll(const ZControlList& controls);
 void SetEnabledAll(const ZControlList& controls, bool enabled);
 
-// While it lives, the control's window counts as not shown: many changes cost no layout each.
+// While the guard lives, the control's window counts as not shown, so changes cause no layouts.
 class ZShownFlagGuard {
 public:
     explicit ZShownFlagGuard(ZControl& control)

@@ -4,7 +4,7 @@
 
 class ZControl;
 
-// What the pointers to all classes of controls share.
+// The part of ZControlPointer that is the same for all classes of controls.
 class ZControlLink {
 protected:
     explicit ZControlLink(ZControl* control);
@@ -15,7 +15,7 @@ private:
 };
 
 // A pointer that becomes null when its control is destroyed. While a dialog, a menu or the clipboard waits,
-// the host may load a state or close the editor, so whoever goes on after a wait looks first:
+// the host may load a state or close the editor, so check such a pointer after every wait:
 //
 //     const ZControlPointer alive(this);
 //     if (!ZAskYesNoQuestion(question, this) || !alive) return;

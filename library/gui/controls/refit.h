@@ -2,6 +2,6 @@
 
 class ZControl;
 
-// After the size of the style has changed: the window finds its sizes anew and repaints. It stays as much
-// larger than its minimum as it was, so it shrinks with the style as well as it grows.
+// Call this after the size of the style has changed: it lays out the window again and repaints it. The window
+// stays larger than its minimum by the same number of pixels, so it also shrinks with the style.
 void ZRefitWindow(ZControl& window);

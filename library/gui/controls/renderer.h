@@ -7,13 +7,13 @@
 
 class ZControl;
 
-// How the controls of a style get onto their window: it notes what must be painted, paints it, and lends
-// drawers to those who only want to measure. Rectangles are in the control's coordinates.
+// Paints the controls of a style onto their window: it collects the dirty areas, draws them, and makes
+// drawers for measuring. Rectangles are in the control's coordinates.
 class ZRenderer : public ZObject {
 public:
-    // False when the area was waiting already.
+    // Adds to the control's dirty area. False when the rectangle was dirty already.
     virtual bool Invalidate(ZControl& control, const ZRect& rect) = 0;
-    // The control alone, after its ancestors and before its children, onto the surface of its window.
+    // Paints the control without its children, after its ancestors, onto the surface of its window.
     virtual void PaintControl(ZControl& control, const ZRect& rect, ZDrawer& windowSurface) = 0;
     // Answers what the style says about the control, and draws nothing.
     virtual std::unique_ptr<ZDrawer> CreateDrawer(const ZControl& control) = 0;
@@ -21,7 +21,7 @@ public:
     virtual void ReleaseControlBitmap(ZControl& control) = 0;
 };
 
-// The loan of a drawer for measuring outside of a paint:
+// A drawer for measuring outside of painting:
 //
 //     ZControlDrawerGuard drawer(*this);
 //     const int height = drawer->GetFont(-1)->GetLineHeight();

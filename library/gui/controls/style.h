@@ -35,11 +35,11 @@ struct ZStyleInfo {
     ZString authorText;
 };
 
-// What controls ask in order to look and measure alike: sizes, colours, fonts and pictures, and the drawing
-// of everything that is not their content. A window has a style of its own or uses the default one.
+// The common look of all controls: sizes, colours, fonts and pictures, and the drawing of everything that is
+// not their content. A window has a style of its own or uses the default one.
 //
-// Styles belong to the GUI thread. Fonts, pictures and cursors are the style's and change when its definition
-// is loaded again, so nobody keeps them. Coordinates are those of the control.
+// Styles belong to the GUI thread. Fonts, pictures and cursors are owned by the style and replaced when its
+// definition is loaded again, so don't keep pointers to them. Coordinates are those of the control.
 class ZStyle : public ZEventTarget {
 public:
     using Point = ZVector2DT<int>;
@@ -55,7 +55,7 @@ public:
     virtual void LoadSettings(const ZXMLItem& settings) = 0;
     virtual void StoreSettings(ZXMLItem& settings) = 0;
     virtual void LoadDefinition() = 0;
-    // Lets the user choose; answers whether anything was applied.
+    // Opens the dialog for the settings; answers whether any were applied.
     virtual bool ShowConfiguration(ZControl* owner) = 0;
 
     // Fonts, pictures, colours and numbers
@@ -63,18 +63,18 @@ public:
     virtual ZBitmap* GetBitmap(ZStdBitmap bitmap) = 0;
     virtual ZFont* GetFont(ZStdFont font) = 0;
     virtual ZCursor* GetCursor(ZStdCursor cursor) = 0;
-    // Faded by the state and inverted as the control asks; without a control, as the style has it.
+    // Faded by the state and inverted as the control asks; without a control, the style's plain colour.
     virtual ZColor GetStateColor(ZStdColor color, const ZControl* control, uint8_t state) const = 0;
     virtual int GetMetric(ZStdMetric metric) const = 0;
     virtual uint8_t GetTextShadowAlpha(const ZControl& control) const = 0;
-    // By the size that the user has chosen.
+    // Scale a number of pixels by the size that the user has chosen for the style.
     virtual int ScaleX(int size) const = 0;
     virtual int ScaleY(int size) const = 0;
 
     // Frames and captions
     virtual Point GetDefaultSize(const ZControl& control) const = 0;
     virtual Point GetMinimalContentSize(const ZControl& control) const = 0;
-    // The size of the control when it is collapsed; 0 = as before.
+    // The size of the control when it is collapsed; 0 = not changed by collapsing.
     virtual Point GetCaptionSize(const ZControl& control) const = 0;
     virtual Point ContentToControlSize(const ZControl& control, Point content) const = 0;
     virtual int AddFrameSize(const ZControl& control, bool vertical, int size) const = 0;
@@ -97,7 +97,7 @@ public:
     // Sees an event before the control does; true uses it up.
     virtual bool HandleEvent(ZControl&, const ZSystemEvent&) { return false; }
 
-    // Where the mouse means which value, 0 to 1. A tracker's is not limited to that.
+    // The value at a mouse position, as a fraction of the range. A tracker's may be below 0 or above 1.
     virtual double GetTrackerValueAt(const ZControl& tracker, int x) const = 0;
     // Empty when there is none.
     virtual ZRect GetTrackerValueButtonRect(const ZControl& tracker) const = 0;

@@ -8,5 +8,5 @@ class ZXMLItem;
 
 // The name of the kind of control, and a sentence about it.
 void ZDescribeControl(ZXMLItem& item, const char* name, const char* description);
-// One way to use it in each line; <control> marks what the user does.
+// Each line describes one way to use the control; <control> marks what the user does.
 void ZAddUsageLines(ZXMLItem& item, std::initializer_list<const char*> lines);

@@ -15,7 +15,7 @@ ZStringListBoxWithTree::ZStringListBoxWithTree(ZControl* parentControl, const ZS
     tree.GetRoot()->content = ZMakeRowContent(rootText);
     tree.SetSelectedItem(tree.GetRoot());
     tree.onSelect.AddHandler(this, &ZStringListBoxWithTree::ShowSelectedFolder);
-    // A folder that is closed takes over the selection from those inside it.
+    // Closing a folder moves a selection inside it to the folder itself, without posting onSelect.
     tree.onItemOpen.AddHandler(this, &ZStringListBoxWithTree::ShowSelectedFolder);
     listSingle.ShareItems(list);
 

@@ -8,17 +8,17 @@
 
 class ZSplitter;
 
-// Lets the user choose one of many texts, each of which stands for a number. The texts lie in folders: a tree
-// shows these, and a list beside it the texts of the selected one. Without folders there is only a list.
+// Lets the user choose one of many texts, each of which has a number as its value. A tree shows the folders
+// of the texts, and a list beside it the texts of the selected folder. Without folders there is only a list.
 class ZStringListBoxWithTree : public ZContainer {
 public:
     ZStringListBoxWithTree(ZControl* parentControl, const ZString& controlId, const ZString& rootText);
 
-    // The path names the folders, which are made as they are needed; the empty one is the root.
+    // Creates the folders of the path that are missing. The empty path is the root.
     void AddString(const ZString& path, const ZString& separator, const ZString& text, int value);
-    // Selects the first entry that has it. Throws when there is none.
+    // Selects the first entry with this value. Throws when there is none.
     void SetSelectedValue(int value);
-    // Nothing in a folder that has only folders.
+    // Empty while the selected folder holds only folders.
     std::optional<int> GetSelectedValue() const;
 
 protected:
@@ -40,14 +40,14 @@ private:
     ZTreeControlItem& GetOrAddFolder(const ZString& path, const ZString& separator);
     void ShowListOrBoth();
     void ShowSelectedFolder();
-    // If it lies in the folder that is shown.
+    // Ignores entries outside the folder that is shown.
     void AddRow(const Entry& entry);
 
     ZList<Entry> entries;
     const ZTreeControlItem* shownFolder;
 };
 
-// The chooser as a dialog, which also a double click on an entry ends with OK.
+// The chooser as a dialog. A double click on an entry has the same effect as OK.
 //
 //     ZStringListBoxWithTreeWindow chooser("ParameterSelector", "Select parameter", "Global");
 //     chooser.AddString("Filter - Low", " - ", "Frequency", 3);

@@ -1,4 +1,4 @@
 #pragma once
 
-// Makes the controls of this layer, and of those below it, known to markup. See ZXmlLoader.
+// Registers the controls of this layer, and of the layers below it, as markup elements. See ZXmlLoader.
 void ZRegisterDialogElements();

@@ -48,7 +48,7 @@ ZProgressWindow::ZProgressWindow(const ZContent& info, ZControl* ownerControl, d
 }
 
 ZProgressWindow::~ZProgressWindow() {
-    // Hands the activation back to the owner.
+    // Makes the owner the active window again.
     CloseNonModal();
 }
 

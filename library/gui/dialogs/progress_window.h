@@ -7,8 +7,8 @@
 
 class ZProgressBar;
 
-// What a long operation shows while it runs on the GUI thread: a text and a bar for each of its nested
-// stages, the time that it takes, and perhaps "Cancel". It blocks its owner.
+// Shows the progress of a long operation that runs on the GUI thread: a text and a bar for each of its nested
+// stages, the time that it takes, and optionally "Cancel". It blocks its owner.
 //
 //     ZProgressWindow progress("Importing...", this, 0, files.Count());
 //     progress.ShowImmediately();
@@ -17,18 +17,18 @@ class ZProgressBar;
 //         progress.AddProgress(1);
 //     }
 //
-// The updates keep all windows alive and serve the host's calls: hold no lock, and look again afterwards.
-// Each of them throws once the operation is cancelled, by the user or because the editor closes.
+// Updates also handle events of all windows and calls of the host: hold no lock, and check afterwards what
+// still exists. They throw once the user has cancelled the operation or the editor closes.
 class ZProgressWindow : public ZWindow {
 public:
     static constexpr int MaxRows = 4;
 
-    // All rows run from the minimum to the maximum. An empty title gives the usual one.
+    // All rows run from the minimum to the maximum. An empty title gives the default title.
     ZProgressWindow(const ZContent& info, ZControl* ownerControl, double minimum, double maximum,
                     double initial = 0, bool cancellable = true, int rowCount = 1, const ZString& title = {});
     ~ZProgressWindow() override;
 
-    // Row 0 is the outermost. The rows below a changed one begin anew; the minimum also restarts the time.
+    // Row 0 is the outermost. A change resets the rows below it; setting the minimum also restarts the time.
     void SetProgress(double value, int row = 0);
     void AddProgress(double delta, int row = 0);
     void SetInfoText(const ZContent& info, int row = 0);
@@ -48,7 +48,7 @@ private:
     struct Row {
         ZStatic* info = nullptr;
         ZProgressBar* bar = nullptr;
-        double value = 0;  // the bar adds how far the row below it has come
+        double value = 0;  // the bar adds the progress of the row below it
     };
 
     void AddTitle();

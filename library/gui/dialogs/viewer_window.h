@@ -3,7 +3,7 @@
 #include "gui/controls/window.h"
 
 // A text or document to be read, with an "Ok" button under it. Run it with ShowModal. An empty title gives
-// the usual one.
+// the default title.
 class ZViewerWindow : public ZWindow {
 public:
     ZViewerWindow(ZControl* ownerControl, const ZString& windowId, const ZContent& content,

@@ -34,11 +34,11 @@ ZWebReply Ask(ZHTTPStream& http, const ZWebRequest& request) {
 
 using Event = ZEvent<ZOnNotifyParams>;
 
-// What the thread of a request works with. It may outlast its dialog, which then takes itself out.
+// The data of a request's thread. It may outlive the dialog, which clears `dialog` when it is destroyed.
 struct Job {
     explicit Job(const ZWebRequest& webRequest) : request(webRequest) {}
 
-    // The event is the dialog's.
+    // Posts an event of the dialog, if that still exists.
     void Tell(Event* event) {
         const std::lock_guard guard(lock);
         if (dialog) dialog->Post(*event);
@@ -50,8 +50,8 @@ struct Job {
     ZControl* dialog = nullptr;
 };
 
-// The look-up of a host name cannot be broken off, and the host must not wait for it when it closes an
-// editor. Such threads are joined with the end of the GUI thread at the latest.
+// A DNS look-up cannot be cancelled, and the host must not wait for it when it closes an editor. Such threads
+// are joined when the GUI thread ends, at the latest.
 void JoinLater(std::future<ZWebReply> work) {
     thread_local std::vector<std::future<ZWebReply>> abandoned;
     std::erase_if(abandoned, [](const auto& other) {
@@ -60,7 +60,7 @@ void JoinLater(std::future<ZWebReply> work) {
     abandoned.push_back(std::move(work));
 }
 
-// A dialog that is never shown: it ends with the reply, or as all dialogs do with its owner.
+// A dialog that is never shown. It ends with the reply or, like all dialogs, with its owner.
 class Waiter : public ZWindow {
 public:
     Waiter(const ZWebRequest& request, ZControl& ownerControl)
@@ -87,7 +87,7 @@ public:
     }
 
 private:
-    // By value, so that the connection is closed as soon as it returns.
+    // Takes the job by value, so that an abandoned request closes its connection as soon as this returns.
     static ZWebReply Work(std::shared_ptr<Job> job, Event* connected, Event* ended) {
         const struct Ending {
             ~Ending() { job.Tell(event); }
@@ -122,7 +122,7 @@ ZString ZWebReply::GetLine(int index) const {
 std::optional<ZWebReply> ZSendWebRequest(const ZWebRequest& request, ZControl& owner) {
     if (ZWindows* const windows = ZWindows::Get()) return Waiter(request, owner).Run(windows->GetSystem());
 
-    // Without a display there is nothing to serve meanwhile.
+    // Without a display there are no windows that this could block.
     ZHTTPStream http;
     Connect(http, request);
     if (request.onConnected) request.onConnected();

@@ -8,7 +8,7 @@
 
 class ZControl;
 
-// Asks a web server without holding up the GUI thread, and with it the host. The request runs on a thread of
+// Asks a web server without blocking the GUI thread, and with it the host. The request runs on a thread of
 // its own; the caller waits as for a dialog, while all windows go on working.
 //
 //     const auto reply = ZSendWebRequest({.address = page, .fields = {{"cmd", "check"}}}, *this);
@@ -26,10 +26,10 @@ struct ZWebRequest {
     std::function<void()> onConnected{};
 };
 
-// What a server says is plain text, never markup.
+// The texts come from a server: show them as plain text, never as markup.
 struct ZWebReply {
     bool IsSuccess() const { return status / 100 == 2; }
-    // Of the body, without the line's end; empty where there is none.
+    // A line of the body without its line break; empty when there is none.
     ZString GetLine(int index) const;
 
     int status = 0;
@@ -43,8 +43,8 @@ public:
     explicit ZConnectException(const ZException& cause) : ZException(cause) {}
 };
 
-// Answers nothing when the owner's window is closed or the host closes the editor meanwhile: the connection
-// is broken off then, and anything may be gone. Throws when there is no whole reply; an error status is a
-// reply. The user can click again while it waits, so whoever must not run twice keeps a flag.
-// Only the look-up of a host name cannot be broken off: the end of the last plug-in waits for it.
+// Answers nothing when the owner's window is closed or the host closes the editor meanwhile. The connection
+// is then closed, and the caller's control may have been destroyed. Throws when there is no complete reply,
+// but not for an error status. The user can click again while it waits, so a caller that must not run twice
+// needs a flag. A DNS look-up cannot be cancelled: closing the last plug-in waits for it.
 std::optional<ZWebReply> ZSendWebRequest(const ZWebRequest& request, ZControl& owner);

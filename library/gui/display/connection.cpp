@@ -48,7 +48,7 @@ constexpr const char* AtomNames[] = {
 };
 static_assert(std::size(AtomNames) == static_cast<size_t>(ZAtom::Count));
 
-// Of the pixels of a bitmap, blue first.
+// Whether a visual has the pixel format of a ZBitmap: blue first.
 bool HasOurColors(const xcb_visualtype_t& type) {
     return type._class == XCB_VISUAL_CLASS_TRUE_COLOR && type.red_mask == 0xFF0000 &&
            type.green_mask == 0xFF00 && type.blue_mask == 0xFF;
@@ -74,7 +74,7 @@ ZConnection::ZConnection() {
     while (screenNumber-- > 0 && screens.rem > 1) xcb_screen_next(&screens);
     screen = screens.data;
     ChooseVisual(24);
-    // Beside ten bits for each colour, as beside five, servers offer ours with an alpha channel only.
+    // Servers whose screen has ten or five bits for each colour offer eight bits only with an alpha channel.
     if (!visual) ChooseVisual(32);
     if (!visual) fail("The display has no 24-bit colours.");
     InternAtoms();
@@ -214,7 +214,7 @@ ZRect ZConnection::GetWorkArea(const ZVector2DT<int>* point) const {
                                           [&](const ZRect& rect) { return GetDistance(rect, *point); })
               : monitors[0];
 
-    // One rectangle for each desktop; what the panels leave of all monitors together.
+    // The property has one rectangle for each desktop: the area of all monitors together, without the panels.
     const auto desktop = GetProperty(screen->root, (*this)[ZAtom::CurrentDesktop]).Words();
     const auto areas = GetProperty(screen->root, (*this)[ZAtom::WorkArea]).Words();
     const size_t first = desktop.empty() ? 0 : size_t{desktop[0]} * 4;

@@ -52,8 +52,8 @@ enum class ZAtom {
     Count
 };
 
-// The module's own line to the display server, with what every window there needs to know. It is used by the
-// GUI thread alone. Whatever the server refuses is left undone: hosts destroy windows at any moment.
+// The module's own connection to the X server, with the data that every window needs. Only the GUI thread
+// uses it. Requests that fail are ignored, since hosts may destroy windows at any moment.
 class ZConnection {
 public:
     // Throws without a display.
@@ -71,7 +71,7 @@ public:
     uint8_t GetDepth() const { return depth; }
     xcb_colormap_t GetColormap() const { return colormap; }
 
-    // What the server has sent belongs to whoever has taken it.
+    // XCB allocates events and replies; the receiver has to free them.
     struct Free {
         void operator()(void* data) const { free(data); }
     };
@@ -88,8 +88,8 @@ public:
     // Returns when the server has done all that was asked before.
     void Synchronize() const { GetFocus(); }
 
-    // Requests are counted, and an event tells which was the last one before it. The count starts again at 0
-    // after the largest number.
+    // Whether an event was sent before a request was processed. Events carry the sequence number of the last
+    // request before them, and these numbers wrap around.
     static bool IsBefore(uint32_t sequence, uint32_t request) {
         return static_cast<int32_t>(sequence - request) < 0;
     }
@@ -111,7 +111,7 @@ public:
 
     // The window that the window manager knows, or the outermost one when there is no manager.
     xcb_window_t GetTopLevel(xcb_window_t window) const;
-    // The outermost one around it: the frame that a window manager has put there, or else the window itself.
+    // The outermost window around this one: the window manager's frame, or else the window itself.
     xcb_window_t GetFrame(xcb_window_t window) const;
     bool Exists(xcb_window_t window) const;
     bool IsViewable(xcb_window_t window) const;
@@ -120,7 +120,7 @@ public:
     ZRect GetWorkArea(const ZVector2DT<int>* point) const;
 
 private:
-    // None for a window that stands on the screen.
+    // XCB_NONE for a child of the root window.
     xcb_window_t GetParent(xcb_window_t window) const;
     void InternAtoms();
     void ChooseVisual(uint8_t wantedDepth);

@@ -15,10 +15,10 @@ const Event& As(const xcb_generic_event_t& event) {
     return reinterpret_cast<const Event&>(event);
 }
 
-// Was sent by a program.
+// Set in the type of events that come from xcb_send_event.
 constexpr uint8_t SentBit = 0x80;
 
-// For pixels like those of a bitmap, with their alpha; none when the server has no such format.
+// The server's format for the pixels of a ZBitmap, alpha included, or XCB_NONE.
 xcb_render_pictformat_t FindAlphaFormat(const ZConnection& connection) {
     const auto formats =
         connection.Ask(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
@@ -48,7 +48,7 @@ bool ZDisplay::Take(ZMessage& message) {
     if (TakePaint(message)) return true;
     while (queue.TakeTimer(message)) {
         if (message.window) return true;
-        // The only timer without a window.
+        // Only the timer of ZFocus has no window.
         focus.OnDoubtEnd();
     }
     return false;
@@ -62,12 +62,12 @@ bool ZDisplay::TakePaint(ZMessage& message) {
 }
 
 void ZDisplay::Wait(int timeout) {
-    // What arrived together with the answer to a request waits inside the library, where no poll sees it.
+    // Events that arrived together with the reply to a request wait inside XCB, where poll does not see them.
     if (ReadEvents()) return;
     const int untilTimer = queue.GetTimeout();
     if (timeout < 0 || (0 <= untilTimer && untilTimer < timeout)) timeout = untilTimer;
     pollfd sources[] = {{queue.GetDescriptor(), POLLIN, 0}, {xcb_get_file_descriptor(connection), POLLIN, 0}};
-    // A broken connection would be ready for ever.
+    // A broken connection is always ready to be read, so the thread would never wait.
     poll(sources, xcb_connection_has_error(connection) ? 1 : 2, timeout);
     queue.ClearWake();
 }
@@ -141,13 +141,13 @@ void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
         case XCB_CLIENT_MESSAGE:
             return OnClientMessage(As<xcb_client_message_event_t>(event));
         default:
-            // Also the errors of requests that came too late for their window.
+            // Errors end here too, for example that of a request for a window that is gone.
             return;
     }
 }
 
 void ZDisplay::OnKey(const xcb_key_press_event_t& event, bool pressed) {
-    // Whichever of our windows the server thinks of, the key is for the one that has the focus.
+    // Whichever of our windows the server has sent it to, the key is for the one that has the focus.
     ZSystemWindow* const window = focus.Get() ? focus.Get() : FindWindow(event.event);
     if (!window) return;
     const ZMessage::Key key = keyboard.Translate(event.detail, event.state, pressed);
@@ -192,7 +192,7 @@ void ZDisplay::ReturnKey(const ZSystemWindow& window, const ZMessage& message) {
     event.root = connection.GetRoot();
     event.event = connection.GetTopLevel(embedded->GetHost());
     event.same_screen = true;
-    // To whoever has made the window: newer toolkits ask for no such events, but take them.
+    // Without a mask, the window's creator gets the event: newer toolkits select no key events, but use them.
     xcb_send_event(connection, false, event.event, XCB_EVENT_MASK_NO_EVENT,
                    reinterpret_cast<const char*>(&event));
 }
@@ -235,7 +235,7 @@ ZString ZDisplay::GetTitle(xcb_window_t window) const {
 
 xcb_gcontext_t ZDisplay::GetGraphicsContext() {
     if (!graphicsContext) {
-        // For windows like ours, whose depth need not be the root's.
+        // The context must have the depth of our windows, which may differ from the root's.
         const xcb_pixmap_t sample = xcb_generate_id(connection);
         xcb_create_pixmap(connection, connection.GetDepth(), sample, connection.GetRoot(), 1, 1);
         graphicsContext = xcb_generate_id(connection);

@@ -11,21 +11,20 @@
 #include "gui/display/selections.h"
 #include "gui/display/system_window.h"
 
-// What is above the display: the windows' contents.
+// The layer above the display, which gives windows their contents.
 class ZMessageReceiver {
 public:
     virtual ~ZMessageReceiver() = default;
-    // News that cannot wait in the queue: who has the focus or has lost the mouse.
+    // Messages that cannot wait in the queue: the focus has changed, or the mouse capture is lost.
     virtual void Receive(const ZMessage& message) = 0;
-    // The thread waits for another program. Serves who waits for the thread meanwhile; false ends the wait.
+    // Runs the host's calls that come while the GUI thread waits for another program. False ends the wait.
     virtual bool ServeWhileWaiting() = 0;
 };
 
-// The ground floor of all windows: turns what the display server reports into messages, and hands these out
-// one after the other. Only the GUI thread uses it; others may post to the queue.
+// Turns the events of the display server into messages, and hands these out one after the other. Only the GUI
+// thread uses it; others may post to the queue.
 //
-// First comes what was posted and what the user did, in this order; then the painting of what is to be seen;
-// then the timers.
+// Posted messages and the user's input come first, in the order of their arrival; then painting; then timers.
 class ZDisplay {
 public:
     // Throws without a display.
@@ -35,26 +34,27 @@ public:
 
     // The next message, if there is one.
     bool Take(ZMessage& message);
-    // Until there may be a message, or somebody wakes the thread, or the time is over (in milliseconds, -1 =
-    // never).
+    // Returns when there may be a message, when the queue's Wake is called, or when the time is over (in
+    // milliseconds, -1 = never).
     void Wait(int timeout = -1);
-    // Goes on with the server's events, but delivers no message. False when it was given up.
+    // Handles the server's events until the condition holds, but delivers no messages. False when the time is
+    // over or the receiver has ended the wait.
     bool WaitUntil(const std::function<bool()>& condition, int timeout);
 
     ZSystemWindow* FindWindow(xcb_window_t id) const;
-    // Whether the window has not been destroyed.
+    // Whether the window still exists.
     bool HasWindow(const ZSystemWindow& window) const { return std::ranges::count(windows, &window) > 0; }
-    // Of the innermost window there that has one.
+    // The title of the innermost window under the pointer that has one.
     ZString GetTitleUnderPointer() const;
-    // Premultiplied pixels; none when the server cannot do it.
+    // The pixels must be premultiplied. Answers XCB_NONE when the server cannot do it.
     xcb_cursor_t CreateCursor(const ZBitmap& picture, ZVector2DT<int> hotSpot);
     xcb_gcontext_t GetGraphicsContext();
-    // In front of other programs, together with the host's window around it.
+    // Raises the window above those of other programs, together with the host's window around it.
     void BringToFront(ZSystemWindow& window);
-    // A key that nobody here has used goes to the host's window.
+    // Sends a key that no control has used to the host's window.
     void ReturnKey(const ZSystemWindow& window, const ZMessage& message);
 
-    // For windows.
+    // Called by ZSystemWindow.
     void AddWindow(ZSystemWindow& window) { windows.Add(&window); }
     void RemoveWindow(ZSystemWindow& window);
     void OnHidden(ZSystemWindow& window);

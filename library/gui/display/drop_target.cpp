@@ -80,7 +80,7 @@ void ZDropTarget::OnEnter(const xcb_client_message_event_t& message) {
 void ZDropTarget::Reply(ZAtom type, xcb_window_t window, uint32_t isAccepted) const {
     const ZConnection& connection = display.connection;
     const uint32_t action = isAccepted ? connection[ZAtom::DropActionCopy] : XCB_NONE;
-    // The action stands in another place when all is over.
+    // XdndFinished has the action in another place than XdndStatus.
     const bool isEnd = type == ZAtom::DropFinished;
     connection.SendMessage(source, XCB_EVENT_MASK_NO_EVENT, source, type,
                            {window, isAccepted, isEnd ? action : 0, 0, isEnd ? 0 : action});

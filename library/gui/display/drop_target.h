@@ -11,8 +11,8 @@ public:
     explicit ZDropTarget(ZDisplay& ownDisplay) : display(ownDisplay) {}
 
     bool HandleMessage(const xcb_client_message_event_t& message);
-    // The paths of what was dropped, after a FilesDropped message. Then the other program must be told by
-    // Finish.
+    // After a FilesDropped message, answers the paths of the files. Then call Finish, which tells the other
+    // program whether they were taken.
     ZStringList ReadFiles();
     void Finish(bool isTaken);
 

@@ -38,7 +38,7 @@ void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
     if (previous)
         display.receiver.Receive(
             {previous, ZMessage::FocusLost, reinterpret_cast<intptr_t>(window), isByMouse});
-    // Whoever lost the focus may have passed it on.
+    // The window that lost the focus may have given it to another one meanwhile.
     if (window && current == window)
         display.receiver.Receive({window, ZMessage::FocusGained, reinterpret_cast<intptr_t>(previous)});
 }
@@ -61,7 +61,7 @@ bool ZFocus::IsStillOurs(xcb_window_t focused) const {
     return display.FindWindow(focused) || IsAroundOwner(focused);
 }
 
-// A menu's owner gives the keys up to it, and so does the host's window around that.
+// While a menu grabs the keyboard, the server's focus stays with its owner or the host's window around that.
 bool ZFocus::IsAroundOwner(xcb_window_t focused) const {
     const ZSystemWindow* owner = current;
     while (owner && owner->IsMenu()) owner = owner->GetOwner();
@@ -74,7 +74,7 @@ bool ZFocus::IsAround(xcb_window_t focused, const ZSystemWindow& window) const {
            connection.GetTopLevel(focused) == connection.GetTopLevel(window.GetId());
 }
 
-// The user wants to go on elsewhere, where the focus is now.
+// Whether the focus has left our windows, and not only because it follows the mouse.
 bool ZFocus::IsRealLoss() {
     const xcb_window_t focused = display.connection.GetFocus();
     if (IsStillOurs(focused)) return false;
@@ -82,7 +82,7 @@ bool ZFocus::IsRealLoss() {
     return !isAway;
 }
 
-// To move the mouse is no decision: some desktops give the focus to whatever lies under it.
+// Some desktops give the focus to any window that the mouse moves over, which is no decision of the user.
 bool ZFocus::HasFollowedMouse(xcb_window_t focused) const {
     if (!current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT) return false;
     const ZConnection& connection = display.connection;
@@ -93,7 +93,7 @@ bool ZFocus::HasFollowedMouse(xcb_window_t focused) const {
            !current->GetBounds().Contains(ZVector2DT<int>{mouse->root_x, mouse->root_y});
 }
 
-// Each loss gets the whole time.
+// Starts, restarts or stops the timer after which a loss of the focus counts, if it still lasts.
 void ZFocus::SetDoubt(bool on) {
     constexpr int duration = 100;
     isInDoubt = on;
@@ -103,7 +103,7 @@ void ZFocus::SetDoubt(bool on) {
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
     if (!current || !IsRealLoss()) return;
-    // Who holds a button in our window has not turned to the host's around it, which was only slow.
+    // The host took the focus late: the user still holds a mouse button in our window.
     if (display.pointer.GetCapture() == current && IsAround(display.connection.GetFocus(), *current)) {
         AskServer();
         return SetDoubt(true);
@@ -163,11 +163,11 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     const bool isLate = ZConnection::IsBefore(sequence, request);
     if (isGrab || isOwn || isLate) return;
 
-    // Asked now, since a button is released soon; the position of the mouse may come late.
+    // The buttons are read now, since they may soon be released; the mouse position can be read later.
     isByPress = display.pointer.GetModifiers() & ZModifier::Buttons;
     const bool isInMenu = current && current->IsMenu();
     if (gained) {
-        // A doubt that ran on could end just when the window manager has the focus for the next click.
+        // Else the timer could run out just when the window manager has taken the focus for the next click.
         if (&window == current) {
             isAway = false;
             SetDoubt(false);

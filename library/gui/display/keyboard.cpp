@@ -100,8 +100,8 @@ uint8_t FindCode(xkb_keymap& layout, uint8_t keycode, uint32_t group, uint32_t l
     return count > 0 ? FindCode(symbols[0]) : uint8_t{0};
 }
 
-// What an accent writes that waits for its letter. Text fields take it and leave it out: were the key the
-// host's, it might be sent back, and an accent that comes twice stands alone.
+// The text of a dead key that waits for its letter. Text fields use the key, but insert nothing: an unused
+// key goes to the host, which may send it back, and a dead key that arrives twice writes its bare accent.
 constexpr char16_t Nothing = 1;
 
 const char* GetLocaleName() {
@@ -115,7 +115,7 @@ const char* GetLocaleName() {
 ZKeyboard::ZKeyboard(const ZConnection& serverConnection)
     : connection(serverConnection), context(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
     if (!context) return;
-    // The error stream belongs to the host.
+    // By default, libxkbcommon writes to the error stream, which belongs to the host.
     xkb_context_set_log_fn(context.get(), [](xkb_context*, xkb_log_level, const char*, va_list) {});
     if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
                                      XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &firstEvent,
@@ -126,7 +126,7 @@ ZKeyboard::ZKeyboard(const ZConnection& serverConnection)
     constexpr uint16_t allParts = 0xFF;
     xcb_xkb_select_events(connection, XCB_XKB_ID_USE_CORE_KBD, layoutEvents, 0, layoutEvents, allParts,
                           allParts, nullptr);
-    // A key that repeats itself is not released in between.
+    // Otherwise the server would report a release before each repetition of a held key.
     constexpr uint32_t repeat = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
     connection.Ask(xcb_xkb_per_client_flags_reply,
                    xcb_xkb_per_client_flags(connection, XCB_XKB_ID_USE_CORE_KBD, repeat, repeat, 0, 0, 0));
@@ -141,7 +141,7 @@ void ZKeyboard::LoadLayout() {
         xkb_x11_keymap_new_from_device(context.get(), connection, device, XKB_KEYMAP_COMPILE_NO_FLAGS));
     state.reset(layout ? xkb_state_new(layout.get()) : nullptr);
 
-    // Reading the table takes milliseconds, which only those pay who type.
+    // The compose table is not read before the first key is pressed, since reading it takes milliseconds.
     if (compose) return;
     if (auto* table =
             xkb_compose_table_new_from_locale(context.get(), GetLocaleName(), XKB_COMPOSE_COMPILE_NO_FLAGS)) {
@@ -170,7 +170,7 @@ ZMessage::Key ZKeyboard::Translate(uint8_t keycode, uint16_t modifiers, bool pre
     key.code = GetCode(keycode, group);
     const bool isAlt = modifiers & XCB_MOD_MASK_1;
     if (pressed && !isAlt) Write(xkb_state_key_get_one_sym(state.get(), keycode), keycode, key.text);
-    // Backspace takes back an accent that waits, and no letter.
+    // Backspace cancels a dead key that waits, and deletes no letter.
     if (key.code == ZKey::Backspace && key.text[0] == Nothing) key.code = 0;
     return key;
 }
@@ -208,7 +208,7 @@ void ZKeyboard::Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2])
         xkb_state_mod_name_is_active(state.get(), XKB_MOD_NAME_CTRL, XKB_STATE_MODS_EFFECTIVE) > 0;
     if (isControl) DropAccent();
     auto status = isControl ? XKB_COMPOSE_NOTHING : Compose(symbol);
-    // An accent takes the place of one that waits.
+    // A second dead key replaces the one that waits.
     if (status == XKB_COMPOSE_CANCELLED && Compose(symbol) == XKB_COMPOSE_COMPOSING)
         status = XKB_COMPOSE_COMPOSING;
 
@@ -219,7 +219,7 @@ void ZKeyboard::Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2])
         xkb_state_key_get_utf8(state.get(), keycode, bytes, sizeof bytes);
 
     ZString written = ZString::FromUTF8(bytes);
-    // A letter that the accent does not fit is lost with it.
+    // A letter that does not fit the dead key is lost with it.
     const bool isBrokenOff = status == XKB_COMPOSE_CANCELLED && !written.IsEmpty();
     if (status == XKB_COMPOSE_COMPOSING || isBrokenOff) written = ZString::FromChar(Nothing);
     if (written.IsEmpty() || written.Length() > 2 || written[0] == 0x7F) return;

@@ -13,11 +13,11 @@ class ZKeyboard {
 public:
     explicit ZKeyboard(const ZConnection& serverConnection);
 
-    // The text is that of a pressed key.
+    // Only a pressed key gets a text.
     ZMessage::Key Translate(uint8_t keycode, uint16_t state, bool pressed);
     // True when the event was about the keyboard's layout.
     bool HandleEvent(const xcb_generic_event_t& event);
-    // One that waits for its letter: the next one is for another field.
+    // Forgets a dead key that waits for its letter. Call it when the next letter goes to another field.
     void DropAccent();
 
 private:
@@ -29,7 +29,7 @@ private:
     void LoadLayout();
     uint8_t GetCode(uint8_t keycode, uint32_t group);
     uint8_t GetAmericanLetter(uint8_t keycode);
-    // What the key does to an accent.
+    // Feeds the key into the compose sequence and answers its new state.
     xkb_compose_status Compose(xkb_keysym_t symbol);
     void Write(xkb_keysym_t symbol, uint8_t keycode, char16_t (&text)[2]);
 

@@ -27,18 +27,18 @@ struct ZMessage {
         // first = Key, second = KeyOrigin.
         KeyDown = 13,
         KeyUp,
-        // first = the library's window that loses or gets the focus, null for somebody else's. A loss has
-        // second = whether only the mouse has moved, which is no decision of the user.
+        // first = the library's window that had the focus before, or gets it now; null for any other window.
+        // FocusLost has second = whether the focus has only followed the mouse.
         FocusGained = 32,
         FocusLost,
-        Resized,         // by somebody else; first = Point with the new size
+        Resized,         // by the host or the window manager; first = Point with the new size
         CloseRequested,  // by the window manager
         CaptureLost,
         MouseLeft,
         FilesDropped,
         Paint,
-        Timer,  // first = who has set it
-        // To the thread; they outlive every window.
+        Timer,  // first = the owner of the timer
+        // Without a window, so that they stay in the queue when windows are destroyed.
         ShowWindow,  // first = control
         Wake,
         Quit,
@@ -52,7 +52,7 @@ struct ZMessage {
     struct Key {
         uint8_t code = 0;  // of ZKey, 0 = none of them
         uint8_t keycode = 0;
-        uint16_t state = 0;     // the last two as the display server has sent them
+        uint16_t state = 0;     // keycode and state are the display server's
         char16_t text[2] = {};  // what the key writes, up to a zero
     };
     struct KeyOrigin {

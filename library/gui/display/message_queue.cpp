@@ -16,7 +16,7 @@ ZMessageQueue::~ZMessageQueue() {
 }
 
 void ZMessageQueue::Post(const ZMessage& message) {
-    // Under the lock: the message may end the thread, and the queue with it.
+    // Wakes the thread before the lock is released: the message may end the thread, which destroys the queue.
     std::lock_guard guard(mutex);
     messages.push_back(message);
     Wake();
@@ -64,7 +64,7 @@ void ZMessageQueue::SetTimer(ZSystemWindow* window, intptr_t owner, int period) 
     Wake();
 }
 
-// To wake up is most of what an editor at rest costs, so all that tick at one pace tick together.
+// Waking up is most of what an idle editor costs, so timers with the same period tick together.
 ZMessageQueue::Clock::time_point ZMessageQueue::JoinBeat(Clock::time_point due,
                                                          std::chrono::milliseconds period) const {
     const auto other = std::ranges::find(timers, period, &Timer::period);

@@ -22,17 +22,17 @@ public:
     // Ticks until the period is set to 0 or less. A window's first tick may be half a period early or late.
     void SetTimer(ZSystemWindow* window, intptr_t owner, int period);
 
-    // Of a row of moves only the last one counts.
+    // Replaces the last message in the queue if that is a move in the same window.
     void PostMove(const ZMessage& message);
     void DropMoves();
     bool Take(ZMessage& message);
     // A timer that is late by several periods ticks once.
     bool TakeTimer(ZMessage& message);
-    // Nothing reaches the window, or the owner of a timer, any more.
+    // Drops the waiting messages and the timers of a window, or the timers of one owner.
     void Forget(const ZSystemWindow* window);
     void ForgetTimer(intptr_t owner);
 
-    // Becomes readable by Wake; -1 when the system gave none.
+    // For poll: Wake makes the descriptor readable.
     int GetDescriptor() const { return descriptor; }
     void ClearWake();
     // In milliseconds until the next timer, -1 = none.

@@ -81,7 +81,7 @@ bool ZPointer::IsDoubleClick(const xcb_button_press_event_t& event) {
     const bool isDouble =
         last.detail == event.detail && last.event == event.event && event.time - last.time <= longestPause &&
         std::abs(last.root_x - event.root_x) <= farthest && std::abs(last.root_y - event.root_y) <= farthest;
-    // A third press begins anew.
+    // A third press does not count as another double click.
     if (isDouble) lastPress = {};
     return isDouble;
 }
@@ -115,7 +115,7 @@ void ZPointer::OnButton(const xcb_button_press_event_t& event, bool pressed) {
         display.keyboard.DropAccent();
         display.focus.OnPress(*window);
     }
-    // The server tells what was held before the event.
+    // The server reports the buttons that were held before the event.
     if (pressed)
         mouse.modifiers |= button.modifier;
     else

@@ -6,18 +6,18 @@
 
 class ZDisplay;
 
-// The mouse: its buttons, wheel and moves as messages, who has captured it, and where it is.
+// Turns the mouse's buttons, wheel and moves into messages; knows its position and which window captures it.
 class ZPointer {
 public:
     using Point = ZVector2DT<int>;
 
     explicit ZPointer(ZDisplay& ownDisplay) : display(ownDisplay) {}
 
-    // All that happens is reported to this window, wherever the pointer is. Who had the capture is told that
-    // it is lost.
+    // Reports all mouse events to this window, wherever the pointer is. The window that had the capture
+    // before gets a CaptureLost message.
     void SetCapture(ZSystemWindow* window);
     ZSystemWindow* GetCapture() const { return capture; }
-    // While a menu is open, presses anywhere else are reported to it too. None ends that.
+    // While a menu is open, presses anywhere else are reported to it too. Null ends that.
     void SetMenu(ZSystemWindow* window);
     // Reports once when the pointer has left the window.
     void TrackLeave(ZSystemWindow& window) { leaveWanted = &window; }
@@ -25,7 +25,7 @@ public:
     Point GetPosition(const ZSystemWindow* relativeTo = nullptr) const;
     // False when the pointer did not arrive, for some displays don't let it be moved.
     bool MoveTo(const ZSystemWindow& window, Point position);
-    // As they are now.
+    // The mouse buttons and modifier keys that are held now.
     uint8_t GetModifiers() const;
     static uint8_t GetModifiers(uint16_t state);
 

@@ -17,7 +17,7 @@ void Append(ZByteArrayRef& bytes, const std::vector<uint8_t>& piece) {
     if (!piece.empty()) memcpy(bytes.WritableData() + size, piece.data(), piece.size());
 }
 
-// What had been copied here when the last plug-in went. Not every desktop keeps that.
+// Our clipboard data when the last plug-in was closed, for desktops without a clipboard manager.
 struct Remainder {
     xcb_atom_t format = XCB_NONE;
     ZByteArrayRef data;
@@ -52,7 +52,7 @@ ZSelections::ZSelections(ZDisplay& ownDisplay)
 bool ZSelections::SetClipboard(xcb_atom_t newFormat, const ZByteArrayRef& newData) {
     const ZConnection& connection = display.connection;
     const xcb_atom_t clipboard = connection[ZAtom::Clipboard];
-    // Only for the news of it, which tells the time.
+    // Appends nothing: only the event that this causes is wanted, for the server's time in it.
     xcb_change_property(connection, XCB_PROP_MODE_APPEND, window, connection[ZAtom::Timestamp],
                         XCB_ATOM_INTEGER, 32, 0, nullptr);
     claim = xcb_set_selection_owner(connection, window, clipboard, XCB_CURRENT_TIME).sequence;
@@ -70,7 +70,7 @@ xcb_window_t ZSelections::GetClipboardOwner() const {
 }
 
 std::optional<ZByteArrayRef> ZSelections::GetClipboard(xcb_atom_t wanted) {
-    // The news that somebody else has copied something may still be on the way.
+    // Another program may have copied something since, and the event about that may not have arrived yet.
     if (!format || !OwnsClipboard())
         return Read(display.connection[ZAtom::Clipboard], wanted, XCB_CURRENT_TIME);
     if (format == wanted) return data;
@@ -79,7 +79,7 @@ std::optional<ZByteArrayRef> ZSelections::GetClipboard(xcb_atom_t wanted) {
 
 std::optional<ZByteArrayRef> ZSelections::Read(xcb_atom_t selection, xcb_atom_t wanted,
                                                xcb_timestamp_t time) {
-    // A call that is served while we wait may want to read too.
+    // An earlier request still waits for its answer: this is a host's call that is served meanwhile.
     if (expected.selection) return {};
     const ZConnection& connection = display.connection;
     const xcb_atom_t property = connection[ZAtom::Transfer];
@@ -132,14 +132,14 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
             Answer(reinterpret_cast<const xcb_selection_request_event_t&>(event));
             return true;
         case XCB_SELECTION_CLEAR:
-            // It may be ours again.
+            // The event is out of date when we have taken the clipboard again since.
             if (ZConnection::IsBefore(event.full_sequence, claim)) return true;
             format = XCB_NONE;
             data = {};
             return true;
         case XCB_SELECTION_NOTIFY: {
             const auto& answer = reinterpret_cast<const xcb_selection_notify_event_t&>(event);
-            // Somebody may answer a question that we have given up.
+            // This may be a late answer to a request that has timed out.
             if (answer.selection != expected.selection || answer.target != expected.target) return true;
             expected.isAnswered = true;
             expected.property = answer.property;
@@ -159,7 +159,7 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
 }
 
 void ZSelections::Answer(const xcb_selection_request_event_t& request) {
-    // Old programs leave the property to us.
+    // Old programs name no property; then the target's name is used.
     const xcb_atom_t property = request.property ? request.property : request.target;
     xcb_selection_notify_event_t answer{};
     answer.response_type = XCB_SELECTION_NOTIFY;
@@ -168,7 +168,7 @@ void ZSelections::Answer(const xcb_selection_request_event_t& request) {
     answer.selection = request.selection;
     answer.target = request.target;
     if (Convert(request.requestor, request.target, property)) answer.property = property;
-    // As long as every event is.
+    // Events are always 32 bytes long.
     char bytes[32] = {};
     memcpy(bytes, &answer, sizeof answer);
     xcb_send_event(display.connection, false, request.requestor, XCB_EVENT_MASK_NO_EVENT, bytes);

@@ -7,8 +7,8 @@
 
 class ZDisplay;
 
-// What programs give each other: the clipboard, and what is dragged from one to another. Nothing is stored in
-// between; whoever has copied something answers those who want it, in pieces when it is long.
+// The selections of X11: the clipboard, and what is dragged from one program to another. The server stores no
+// data: the program that has copied something answers each request for it, in pieces when it is long.
 class ZSelections {
 public:
     explicit ZSelections(ZDisplay& ownDisplay);
@@ -19,8 +19,8 @@ public:
     // Asks another program for its data and waits for them, one second at the most for each piece. Other
     // programs and the host are answered meanwhile.
     std::optional<ZByteArrayRef> Read(xcb_atom_t selection, xcb_atom_t format, xcb_timestamp_t time);
-    // Lets the desktop keep what was copied here, before we end. The next plug-in offers it again where
-    // nobody does.
+    // Asks the desktop's clipboard manager to keep what was copied here, before we end. Where there is none,
+    // the next plug-in offers it again.
     void HandOver();
 
     bool HandleEvent(const xcb_generic_event_t& event);
@@ -34,12 +34,12 @@ private:
         ZByteArrayRef data;
         int position;
     };
-    // What somebody has to tell us next.
+    // The answer that Read and HandOver wait for.
     struct Expected {
         xcb_atom_t selection = XCB_NONE;
         xcb_atom_t target = XCB_NONE;
         bool isAnswered = false;
-        xcb_atom_t property = XCB_NONE;  // where the data are, none when there are none
+        xcb_atom_t property = XCB_NONE;  // where the data are; XCB_NONE when there are no data
         bool hasNewPiece = false;
     };
 
@@ -55,7 +55,7 @@ private:
 
     ZDisplay& display;
     xcb_window_t window;
-    xcb_atom_t format = XCB_NONE;  // of the data we offer; none when the clipboard is somebody else's
+    xcb_atom_t format = XCB_NONE;  // of the data we offer; none when another program has the clipboard
     ZByteArrayRef data;
     uint32_t claim = 0;  // the request by which it became ours
     xcb_timestamp_t claimTime = XCB_CURRENT_TIME;

@@ -37,7 +37,7 @@ uint32_t Side(int length) {
     return static_cast<uint32_t>(std::clamp(length, 1, LargestSide));
 }
 
-// As xcb_put_image, which wants the rows in one piece: these are sent from where they lie.
+// Like xcb_put_image, but without copying the rows into one block first.
 void PutImage(const ZConnection& connection, xcb_window_t window, xcb_gcontext_t context,
               const ZBitmap& picture, const ZRect& part) {
     xcb_put_image_request_t request{.format = XCB_IMAGE_FORMAT_Z_PIXMAP,
@@ -82,7 +82,7 @@ void ZSystemWindow::Create() {
     const ZConnection& connection = display.connection;
     id = xcb_generate_id(connection);
     const Point position = host ? Point() : lastPosition;
-    // A host's toolkit must not come between us and our own window either.
+    // An embedded window is override-redirect too, or the host's toolkit could intercept our requests for it.
     const uint32_t values[] = {0, host || isFree, EventMask, connection.GetColormap()};
     const auto cookie = xcb_create_window(
         connection, connection.GetDepth(), id, host ? host : connection.GetRoot(),
@@ -118,7 +118,7 @@ void ZSystemWindow::Destroy() {
 }
 
 void ZSystemWindow::OnDestroyed() {
-    // The server's part has gone already, with the focus and all that.
+    // The X window is gone already, so it must get no further requests.
     id = XCB_NONE;
     host = XCB_NONE;
     isShown = false;
@@ -126,22 +126,21 @@ void ZSystemWindow::OnDestroyed() {
     display.OnHidden(*this);
 }
 
-// It begins inside the host's window: from one that has ever stood on the screen, some Wayland compositors
-// take the keyboard away.
+// Creates a new X window inside the host's. Some Wayland compositors take the keyboard away from a window
+// that has ever stood on the screen by itself.
 bool ZSystemWindow::Embed(xcb_window_t newHost) {
     Hide();
     Destroy();
     host = newHost;
     Create();
-    // Waits for the end of it: a host that has its answer may destroy its window, and must not meet ours in
-    // it.
+    // Waits until the server has done this: the host may destroy its window next, and ours must not be in it.
     const bool isThere = display.connection.Exists(id);
     if (!isThere) OnDestroyed();
     return isThere;
 }
 
-// Desktops keep menus above all windows that they manage, so a dialog over a menu must be free as well. Some
-// of them look only once whether a window is.
+// Menus stay above all windows that the desktop manages, so a dialog over a menu must be override-redirect as
+// well. Some window managers check that only once, so the X window is created anew.
 void ZSystemWindow::SetOwner(ZSystemWindow* newOwner) {
     owner = newOwner;
     const bool shouldBeFree = kind == Free || (owner && owner->IsMenu());
@@ -151,7 +150,7 @@ void ZSystemWindow::SetOwner(ZSystemWindow* newOwner) {
     Create();
 }
 
-// Window managers hold a host that allows only one size to it.
+// Window managers enforce the size limits that the host has set for its window, so these are widened too.
 void ZSystemWindow::ResizeHost(Point newSize) {
     if (!host) return;
     const uint32_t values[] = {Side(newSize.x), Side(newSize.y)};
@@ -159,7 +158,7 @@ void ZSystemWindow::ResizeHost(Point newSize) {
     if (hints.size() > 8 && hints[0] & MaximalSize) {
         for (int side = 0; side < 2; ++side) {
             uint32_t &smallest = hints[5 + side], &largest = hints[7 + side];
-            // The user could not resize it, and still cannot.
+            // A window that the user cannot resize stays that way.
             if (smallest == largest) smallest = largest = values[side];
             smallest = std::min(smallest, values[side]);
             largest = std::max(largest, values[side]);
@@ -204,7 +203,7 @@ void ZSystemWindow::Show() {
 void ZSystemWindow::Hide() {
     const bool wasShown = std::exchange(isShown, false);
     updateRect = {};
-    // Also of one that was not shown yet: it may have been given the focus already.
+    // Also for a window that was not shown yet: it may have been given the focus already.
     display.OnHidden(*this);
     if (wasShown && id) xcb_unmap_window(display.connection, id);
 }
@@ -249,7 +248,7 @@ void ZSystemWindow::Resize(Point newSize) {
 }
 
 void ZSystemWindow::OnResized(Point newSize, uint32_t sequence) {
-    // The news may be older than what we have asked for since.
+    // The event may be older than our latest request for a size.
     const bool isLate = ZConnection::IsBefore(sequence, sizeRequest);
     const bool isKnown = Side(newSize.x) == Side(size.x) && Side(newSize.y) == Side(size.y);
     if (isLate || isKnown) return;

@@ -7,15 +7,15 @@
 class ZDisplay;
 
 // A window of the display server. It stands on the screen by itself, or inside a window of the host. Hosts
-// destroy their window with ours in it whenever they like: this object stays, and the next Embed or Show
-// makes the server's part anew.
+// may destroy their window with ours in it at any moment: this object stays, and the next Embed or Show
+// creates a new X window for it.
 class ZSystemWindow {
 public:
     using Point = ZVector2DT<int>;
 
     enum Kind {
         Managed,  // a dialog that the window manager places, without decorations
-        Free      // menus, tool windows and editors: nobody but us moves them
+        Free      // menus, tool windows and editors: override-redirect, the window manager ignores them
     };
 
     // Hidden at first.
@@ -25,20 +25,20 @@ public:
     ZSystemWindow(const ZSystemWindow&) = delete;
     ZSystemWindow& operator=(const ZSystemWindow&) = delete;
 
-    // None after the server has destroyed it.
+    // XCB_NONE after the server has destroyed the window.
     xcb_window_t GetId() const { return id; }
-    // Puts it into the host's window, or with XCB_NONE back on the screen, and hides it. False when the
-    // host's window has gone.
+    // Embeds it in the host's window, or with XCB_NONE makes it a top-level window again, and hides it. False
+    // when the host's window has gone.
     bool Embed(xcb_window_t newHost);
     xcb_window_t GetHost() const { return host; }
     void ResizeHost(Point newSize);
-    // The host has taken it from the screen and still keeps it; a mere minimizing does not count.
+    // The host has hidden the window without destroying it; minimising does not count.
     bool IsClosedByHost() const;
-    // The window manager knows it, or the host's window around it.
+    // The window manager manages it, or the host's window around it.
     bool IsManaged() const { return host || !isFree; }
-    // Or a dialog over one.
+    // True also for a dialog over a menu.
     bool IsMenu() const { return owner && !IsManaged(); }
-    // Above which window it stays. The owner outlives its windows, or they get another one.
+    // The window stays above its owner. When that is destroyed, the owner's own owner takes its place.
     void SetOwner(ZSystemWindow* newOwner);
     ZSystemWindow* GetOwner() const { return owner; }
 
@@ -47,7 +47,7 @@ public:
     bool IsVisible() const { return isShown && id; }
     void Minimize();
     bool IsMinimized() const;
-    // In front of others, where that is not the host's affair.
+    // In front of all others. Not for an embedded window, which moves with the host's.
     void Raise();
 
     void Move(Point position);
@@ -56,7 +56,7 @@ public:
     ZRect GetBounds() const;
     Point GetSize() const { return size; }
     void SetTitle(const ZString& newTitle);
-    // For those who resize it from outside.
+    // For the window manager, when the user resizes the window.
     void SetSizeLimits(Point minimum, Point maximum);
     // Pixels that the mask covers by less than 100 of 255 do not belong to the window.
     void SetShape(const ZAlphaMask& mask);
@@ -70,7 +70,7 @@ public:
     // Copies a part of the picture to the same place in the window.
     void Draw(const ZBitmap& picture, const ZRect& rect);
 
-    // What the server reports.
+    // Called for the events of the server.
     void OnResized(Point newSize, uint32_t sequence);
     void OnDestroyed();
 
@@ -84,13 +84,13 @@ private:
     ZString title;
     Point lastPosition;
     Point size;
-    uint32_t sizeRequest = 0;  // the latest of ours
+    uint32_t sizeRequest = 0;  // the sequence number of the latest one
     Point minimalSize;
     Point maximalSize;
     xcb_window_t id = XCB_NONE;
     xcb_window_t host = XCB_NONE;
     ZSystemWindow* owner = nullptr;
-    bool isFree;  // as the server's part was made
+    bool isFree;  // override-redirect also when it is not embedded
     bool isShown = false;
     bool acceptsFiles = false;
     ZRect updateRect;

@@ -7,7 +7,7 @@
 
 class ZGraphEditor;
 
-// A colour of the style, unless its own one is set.
+// A colour of the style, unless `own` is set.
 struct ZGraphColor {
     ZColor Get(ZDrawer& drawer) const;
 
@@ -16,8 +16,8 @@ struct ZGraphColor {
 };
 
 // One layer of what a ZGraphEditor shows: a curve, points to drag, a mark. It keeps no pixels, so it can be
-// in several editors at once, and it leaves them when it ends. Positions are in the editor's coordinates,
-// also those of events.
+// in several editors at once; its destructor removes it from them. All positions, those of events too, are in
+// the editor's coordinates.
 class ZGraph : public ZEventTarget {
 public:
     using Point = ZVector2DT<int>;
@@ -28,31 +28,31 @@ public:
     ZGraph& operator=(const ZGraph&) = delete;
     ~ZGraph() override;
 
-    // Never quite transparent.
+    // Alpha is at least 1, however low the opacity.
     virtual ZColor GetColor(ZDrawer& drawer) const;
-    // The values at the edges of an editor that is zoomed out.
+    // The values at the editor's edges when it is not zoomed in.
     virtual ZGraphRanges GetRanges() const { return {}; }
     ZGraphTransform GetTransform(const ZGraphEditor& editor) const;
 
     virtual void Draw(ZGraphEditor& /*editor*/, ZDrawer& /*drawer*/) {}
-    // True when it has used the event.
+    // True when the graph has used the event.
     virtual bool OnEvent(ZGraphEditor& /*editor*/, const ZSystemEvent& /*event*/) { return false; }
     virtual std::optional<ZStdCursor> GetCursor(ZGraphEditor& /*editor*/, Point /*mouse*/,
                                                 uint8_t /*modifiers*/) {
         return {};
     }
     virtual void DescribeUsage(ZXMLItem& /*usage*/) {}
-    // For how it is shown, never for an owner's data. False when there was nothing to save.
+    // Saves how the graph is shown, never its owner's data. False when there was nothing to save.
     virtual bool SaveState(ZXMLItem& /*item*/) { return false; }
     virtual void LoadState(const ZXMLItem& /*item*/) {}
 
-    // Repaints it wherever it is shown; an overlay without what lies under it.
+    // Repaints the graph in all its editors. An overlay is repainted without the graphs under it.
     void Invalidate();
 
     bool enabled = true;  // takes input
     bool visible = true;
     bool overlay = false;   // painted by a control of its own; set it before the window is shown
-    bool topLayer = false;  // drawn over those without it
+    bool topLayer = false;  // drawn over the graphs without this flag
     ZGraphColor color;
     float opacity = 1;
 
@@ -69,7 +69,7 @@ private:
     ZList<ZGraphEditor*> editors;
 };
 
-// A graph whose owner says what its edges mean.
+// A graph whose owner sets the values at its edges.
 class ZGraphWithRanges : public ZGraph {
 public:
     ZGraphRanges GetRanges() const override { return ranges; }

@@ -8,7 +8,7 @@ ZGraphDialog::ZGraphDialog(const ZString& windowId, const ZString& title)
     SetCaptionButtons(HelpButton);
     saveSubControlState = false;
 
-    // The click is posted, and would come too late for a window that the button has ended already.
+    // Without a modal value, because that would end the window before the posted clickEvent is handled.
     ZButton& cancel = *ZOkCancelButtonBar(*this).cancel;
     cancel.modalValue = ZModalValue::None;
     cancel.clickEvent.AddHandler(this, [this] { RequestClose(); });

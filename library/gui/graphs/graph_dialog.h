@@ -2,13 +2,13 @@
 
 #include "gui/controls/window.h"
 
-// What the windows share that edit an owner's curves in place, so that every change is heard at once:
-// notifyEvent tells of it. The Cancel button and Esc take the changes back; a click into the host keeps them.
+// The base of windows that edit an owner's curves in place, so that every change is heard at once;
+// notifyEvent reports it. The Cancel button and Esc undo the changes; a click into the host keeps them.
 class ZGraphDialog : public ZWindow {
 protected:
     ZGraphDialog(const ZString& windowId, const ZString& title);
 
-    // Brings back what there was when the window opened, unless a state has replaced that meanwhile.
+    // Restores the data as it was when the window opened, unless a loaded state has replaced it meanwhile.
     virtual void RestoreData() = 0;
 
 private:

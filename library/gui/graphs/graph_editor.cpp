@@ -27,7 +27,7 @@ ZString GetGraphElementName(int index) {
 
 }  // namespace
 
-// Lies over the graph area and draws one graph, which so is repainted without all others.
+// Lies over the graph area and draws one graph, which can thus be repainted without the others.
 class ZGraphEditor::OverlayPainter : public ZControl {
 public:
     OverlayPainter(ZControl* graphEditor, ZGraph& painted) : ZControl(graphEditor), graph(painted) {
@@ -137,9 +137,9 @@ void ZGraphEditor::OnZoomChanged() {
     Invalidate();
 }
 
-// Not a place, but the room on each side of the graph area.
+// The width of the margin on each side of the graph area.
 ZRect ZGraphEditor::GetMargins() const {
-    // Fonts follow the user's height, in their width too.
+    // Font sizes follow the vertical scale, and so do the widths of labels.
     const int labelWidth = std::max(ScaleX(41), ScaleY(41));
     return {yAxis.labels ? labelWidth : 5, 5, rightYAxis.labels ? labelWidth : 5,
             xAxis.labels ? ScaleY(17) : 5};

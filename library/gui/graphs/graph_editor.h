@@ -23,7 +23,7 @@ public:
     using PointFormatter = std::function<ZString(PointF point)>;
 
     struct Axis {
-        ZGraphRange range;  // what the whole of it means
+        ZGraphRange range;  // the values at its ends when it is not zoomed in
         std::shared_ptr<ZAxisRenderer>
             renderer;  // without one, and when zoomed in far, labels are evenly spaced
         bool labels = true;
@@ -36,8 +36,8 @@ public:
     explicit ZGraphEditor(ZControl* parentControl, const ZString& controlId = {});
     ~ZGraphEditor() override;
 
-    // Lends a graph, which may end before the editor or after it. The ranges of the first one become those
-    // of the axes, unless that is not wanted.
+    // Adds a graph that the caller owns; it may be destroyed before the editor or after it. The ranges of the
+    // first graph become those of the axes, unless `takeRanges` is false.
     void AddGraph(ZGraph& graph, bool takeRanges = true);
     // Makes a graph that belongs to the editor, and adds it.
     template <typename Graph, typename... Arguments>
@@ -47,7 +47,7 @@ public:
         return static_cast<Graph&>(*ownGraphs.back());
     }
 
-    // False also for a graph that has ended.
+    // Also false for a graph that has been destroyed: only its address is used.
     bool Contains(const ZGraph* graph) const;
 
     // Texts for labels and hints. An empty function restores the default.
@@ -62,7 +62,7 @@ public:
     static ZString DefaultFormatter(double value);
     static ZString FormatDecibels(double decibels);
 
-    // Where the graphs are, and the wider area that their markers may reach into.
+    // The area of the graphs, and two larger areas that their markers may reach into.
     const ZRect& GetGraphArea() const { return area; }
     ZRect GetFrameRect() const { return {area.left - 1, area.top - 1, area.right + 1, area.bottom + 1}; }
     ZRect GetOverlayRect() const;
@@ -72,19 +72,19 @@ public:
     ZGraphTransform GetTransform(const ZGraphRanges& ranges = {}) const;
     double PixelToX(int pixel) const { return GetTransform().x.ToValue(pixel); }
     double PixelToY(int pixel) const { return GetTransform().y.ToValue(pixel); }
-    // The nearest line that an axis renderer has drawn last time, or an end of the axis.
+    // The nearest grid line of the axis renderer, or an end of the axis. Evenly spaced grids do not snap.
     double SnapToGridX(double fraction) const { return Snap(xGrid, fraction); }
     double SnapToGridY(double fraction) const { return Snap(yGrid, fraction); }
-    // At first both axes are zoomable. One that is not has no zoomer.
+    // Both axes are zoomable by default. An axis that is not zoomable has no zoomer.
     void SetZoomable(bool alongX, bool alongY);
     void ZoomInAt(Point pixel);
     void ZoomOutAt(Point pixel);
 
-    // A graph asks for a text beside the mouse while it draws; it appears over all graphs. A colour with
-    // alpha 0 means the usual one.
+    // Called by a graph while it draws: shows a text beside the mouse, over all graphs. A colour with alpha 0
+    // means the default colour.
     void SetHint(const ZString& text, ZColor color = {0, 0, 0, 0});
     void DrawHint(ZDrawer& drawer, const ZString& text, ZColor color = {0, 0, 0, 0});
-    // Where a text goes that belongs to a pixel: to its right, or to its left where the graph area ends.
+    // The box for a text beside a pixel: to its right, or to its left near the right edge of the graph area.
     ZRect PlaceHint(Size size, Point pixel) const;
 
     Size ComputeContentSize() override;

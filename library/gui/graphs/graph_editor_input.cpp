@@ -11,14 +11,14 @@ bool ZGraphEditor::OnEvent(const ZSystemEvent& event) {
     }
     if (xZoomer->visible && yZoomer->visible && OnGesture(event)) return true;
 
-    // A graph may show a menu.
+    // A graph may show a menu, and the editor may be destroyed before the menu closes.
     const ZControlPointer alive(this);
     if (!OfferToGraphs(event)) return OnZoomEvent(event) || ZControl::OnEvent(event);
     if (alive && !event.IsKey()) ZControl::OnEvent(event);
     return true;
 }
 
-// No release will come, and a graph must not go on holding what it drags.
+// No button release will follow, so the graphs get one here; otherwise they would go on dragging.
 void ZGraphEditor::OnCaptureLost() {
     gesture = Gesture::None;
     if (pressed & ZModifier::LeftButton) {
@@ -40,7 +40,7 @@ bool ZGraphEditor::OfferToGraphs(const ZSystemEvent& event) {
     return false;
 }
 
-// The graphs hear nothing of a gesture, from the press with Alt to the release.
+// Zooms and scrolls with Alt. The graphs get none of the mouse events from the press to the release.
 bool ZGraphEditor::OnGesture(const ZSystemEvent& event) {
     const bool begins = (event.modifiers & ZModifier::Alt) && area.Contains(mouse);
     switch (event.type) {
@@ -86,7 +86,7 @@ void ZGraphEditor::Pan() {
 }
 
 void ZGraphEditor::ZoomToRectangle() {
-    // Less is a click by a hand that trembles.
+    // A smaller rectangle is a click during which the mouse has moved a little.
     constexpr int smallest = 3;
     const Point from = GetTransform().ToRounded(gestureStart);
     const Point to = GetTransform().ToRounded(gestureEnd);
@@ -143,7 +143,7 @@ bool ZGraphEditor::OnArrowKey(const ZSystemEvent& event) {
     return true;
 }
 
-// As they lie on the keyboard: 1 shows everything, 0 the least.
+// In keyboard order: 1 shows everything, and 0 zooms in most.
 bool ZGraphEditor::OnDigit(char16_t digit) {
     const double fraction = std::pow(0.75, digit == u'0' ? 9 : digit - u'1');
     for (ZZoomer* zoomer : {xZoomer, yZoomer})

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double NarrowestRenderedView = 0.1;
 
-// Labels grow with the user's size, and so does their distance.
+// Labels grow with the style's scale, and so does their spacing.
 int GetLabelSpacing(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis) {
     return std::max(
         &axis == &editor.xAxis ? editor.ScaleX(axis.labelSpacing) : editor.ScaleY(axis.labelSpacing), 1);
@@ -20,7 +20,7 @@ int CountLabelSpaces(const ZGraphEditor& editor, const ZGraphEditor::Axis& axis,
     const auto [minimum, maximum] = axis.range;
     if (maximum != 1 || (minimum != 0 && minimum != -1)) return most;
 
-    // An axis from 0 or -1 to 1 shows percents: its labels fall on whole ones, and one of them on zero.
+    // An axis from 0 or -1 to 1 shows percentages: its labels are whole numbers, and one of them is 0.
     const int units = minimum == 0 ? 1 : 2;
     int perUnit = most / units;
     while (perUnit > 0 && 100 % perUnit != 0) --perUnit;
@@ -99,7 +99,7 @@ std::optional<ZAxisLayout> ZGraphGrid::Render(const Side& side) {
     return std::ranges::count_if(layout.marks, isShown) < 2 ? std::nullopt : std::optional(layout);
 }
 
-// Zooming moves labels over the ends of the axis.
+// When zoomed in, labels may lie wholly or partly beyond the ends of the axis.
 bool ZGraphGrid::IsShown(const Side& side, const ZAxisLayout::Mark& mark) {
     return ZRect().Intersect(mark.rect, side.strip) == mark.rect;
 }
@@ -150,7 +150,7 @@ void ZGraphGrid::DrawEvenLabels(const Side& side) {
     ZFont& font = *drawer.GetFont(static_cast<int>(ZStdFont::Small));
     const auto write = [&](double fraction, const ZRect& rect, int layout) {
         ZString text = side.axis.Format(side.axis.range.At(side.mapping.visible.At(fraction)));
-        // Where these stand in for a renderer's labels, there is only room for such short ones.
+        // Where a renderer usually draws its short labels, trailing zeros would take too much space.
         if (side.axis.renderer) text = WithoutTrailingZeros(text);
         drawer.AlignedTextOut(font, rect, text, layout | SingleLine, labelColor, ZColorOp::Alphablend);
     };

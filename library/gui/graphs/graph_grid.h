@@ -8,13 +8,13 @@ public:
     ZGraphGrid(ZGraphEditor& graphEditor, ZDrawer& surface);
 
     void DrawAxisLines();
-    // Answer where the axis renderer has put its lines, from 0 to 1.
+    // Answer the positions of the axis renderer's grid lines, from 0 to 1.
     ZList<double> DrawXAxis();
     ZList<double> DrawYAxis();
     void DrawRightYAxis();
 
 private:
-    // What differs between the three sides.
+    // An axis at its side of the graph area: below, left or right.
     struct Side {
         const ZGraphEditor::Axis& axis;
         ZGraphMapping mapping;
@@ -24,7 +24,7 @@ private:
     };
 
     ZList<double> Draw(const Side& side, bool renderedLabels, int linesPerLabel);
-    // None when too few of the renderer's marks are in view.
+    // Empty when labels must be evenly spaced: no renderer, zoomed in far, or fewer than two marks in view.
     std::optional<ZAxisLayout> Render(const Side& side);
     static bool IsShown(const Side& side, const ZAxisLayout::Mark& mark);
     void DrawRenderedLabels(const Side& side, const ZAxisLayout& layout);

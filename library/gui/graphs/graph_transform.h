@@ -26,7 +26,7 @@ struct ZGraphRanges {
     ZGraphRange y{};
 };
 
-// Where the values of one axis lie in a graph editor.
+// Maps the values of one axis to pixels of a graph editor, and back.
 struct ZGraphMapping {
     double ToPixel(double value) const {
         return (value - visible.minimum) * (length / visible.Width()) + origin;
@@ -37,7 +37,7 @@ struct ZGraphMapping {
     int ToTruncated(double value) const { return ZTruncate<int>(Limit(ToPixel(value))); }
     int ToRounded(double value) const { return ZTruncate<int>(ZRoundHalfUp(Limit(ToPixel(value)))); }
 
-    // Deep zoom takes pixels past 32 bits. This is as far out of sight and leaves room for sums.
+    // Deep zoom gives positions beyond 32 bits. This limit is far out of sight and leaves headroom for sums.
     static double Limit(double pixel) { return std::clamp(pixel, -1e8, 1e8); }
 
     ZGraphRange visible;

@@ -22,7 +22,7 @@ constexpr const char* KeyHint =
     "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key is captured by "
     "another application, try using Ctrl+F1, Shift+F1 or another combination.";
 
-// After an empty line. No text makes no paragraph.
+// A paragraph after an empty line; nothing for an empty text.
 ZString MakeParagraph(const ZString& text) {
     return text.IsEmpty() ? text : "<justify><s/></justify>" + text;
 }
@@ -31,7 +31,7 @@ ZString MakeHeading(const char* title) {
     return "<center fillalpha=24 singleline=1><l2>" + ZTranslate(title) + "</l2></center>";
 }
 
-// Answers the last control that was asked: the first one on the way up that has help of its own.
+// Answers the nearest control, from this one upwards, that does not use the help of its parent.
 ZControl& CollectUsage(ZControl& control, ZXMLItem& usage) {
     control.DescribeUsage(usage);
     return control.useParentHelp && control.parent ? CollectUsage(*control.parent, usage) : control;
@@ -53,7 +53,7 @@ ZString DescribeHandling(const ZXMLItem& usage) {
     return text + "</td></tr>";
 }
 
-// A label without help speaks for its control, and anything else for what it lies in.
+// A control without help shows that of its parent; a label, that of the control to which it belongs.
 ZString FindHelpPage(ZControl& control) {
     const ZString page = ZGetHelpPage(control);
     if (!page.IsEmpty() || !control.parent) return page;

@@ -5,18 +5,19 @@
 class ZControl;
 
 // The page that F1 and the help buttons show. It is put together from what the controls say about themselves:
-// what one means, the help of all that it contains, and how it is used with mouse and keys.
+// what a control means, the help of all that it contains, and how it is used with mouse and keys.
 //
 // Help texts are markup. Besides its usual tags they may use <name>, <reference>, <example>, <control>,
 // <value>, <range>, <symbol>, <shortcut>, and <shortcutnop> for a shortcut in the running text.
 
-// For ZGUIContext::showHelp, whose modes it takes. Without any help F1 asks whom the control belongs
-// to, and a button says so. Broken markup throws. Anything may be gone afterwards.
+// For ZGUIContext::showHelp, which explains the modes. For a control without help, F1 shows its parent's
+// help, and a help button says that there is none. Invalid markup throws. The control may be destroyed before
+// this returns.
 void ZShowContextHelp(int mode, ZControl& control);
-// Waits until the user has read it. An empty title gives the usual one.
+// Waits until the user closes it. An empty title gives the default title.
 void ZShowHelpWindow(const ZContent& content, ZControl& owner, const ZString& title = {});
 
 // The markup of the control's page; empty when there is nothing to say.
 ZString ZGetHelpPage(ZControl& control);
-// The help of its caption buttons and its children, a paragraph for each.
+// The help of the control's caption buttons and children, a paragraph for each.
 ZString ZGetInfoText(ZControl& control);

@@ -55,7 +55,7 @@ ZString ReplaceIcons(const ZString& text, const std::function<ZString()>& getRep
     return replaced + ReplaceIcons(text.SubString(end + 1), getReplacement);
 }
 
-// A heading shows a picture of the thing itself where its name has an icon.
+// In a heading, an icon is replaced by a picture of the control itself.
 ZString Illustrate(const ZString& name, const std::function<ZString()>& saveImage) {
     return ReplaceIcons(name, [&] { return "<img src=\"" + saveImage() + "\" />"; });
 }
@@ -145,7 +145,7 @@ private:
         if (!name.IsEmpty()) Write("\n" + MakeHeading("h3", name) + "\n" + MakeManualParagraph(help));
     }
 
-    // The first control of each type stands for it in the appendix.
+    // The first control of each type represents the type in the appendix.
     void NoteType(const ZControl& control, const ZXMLItem& usage) {
         const ZString type = usage.GetAttribute("controlname");
         if (type.IsEmpty() || appendix.contains(type)) return;

@@ -11,10 +11,10 @@
 namespace {
 
 constexpr int IdLength = 56;
-// Of the 255 that a file system takes, the rest is for the number and the extension.
+// A file name may have 255 bytes; the rest is for the number and the extension.
 constexpr size_t MaxNameBytes = 240;
 
-// Identifiers can be names that users chose.
+// Makes an id fit for a file name, because it can be a name that a user chose.
 ZString MakeFileTitle(ZString name) {
     name.ReplaceChar('/', "");
     std::string bytes = name.ToStdString();
@@ -35,14 +35,14 @@ ZString ZDocumentationImages::Save(const ZControl& control, const char* folder) 
 
 ZString ZDocumentationImages::Save(const ZControl& captioned, int captionButtonIndex, const char* folder) {
     ZCaptionButton& button = *captioned.captionButtonList[captionButtonIndex];
-    // What shows it knows its colours.
+    // The control that shows the button knows its colours.
     const ZControl* const shownBy = ZCaptionPanel::FindButton(button);
     const ZControl& face = shownBy ? *shownBy : captioned;
     ZBitmap image;
     ZDrawerUsingStyle drawer(face, image);
     const auto [width, height] = ZComputeContentSize(button.content, drawer);
     image.SetSize(std::max(width, 1), std::max(height, 1));
-    // The caption shows at the corner of a button.
+    // The corner of a button shows the colour of the caption behind it.
     image.Fill(Cut(face).Row(0)[0]);
     image.SetAlpha(255);
     ZDrawContent(button.content, drawer, image.GetArea());

@@ -2,12 +2,12 @@
 
 #include "core/text/string.h"
 
-// What it takes to put help texts on a web page.
+// Converts help texts for web pages.
 
-// The tags of help become spans of the same class, paragraphs become breaks, and large fonts headings. All
-// other markup passes through.
+// Tags of help texts become spans with the tag's name as their class, paragraphs become line breaks, and
+// large fonts headings. All other markup passes through.
 void ZHelpTextToHtml(ZString& text);
-// Characters beyond ASCII as numeric references, which mean the same in every encoding.
+// Replaces characters beyond ASCII by numeric references, which mean the same in every encoding.
 ZString ZToAsciiHtml(const ZString& html);
-// The name of a file as a step of a link.
+// Percent-encodes the name of a file for use in a link.
 ZString ZEncodeFileLink(const ZString& fileName);

@@ -22,7 +22,7 @@ constexpr int ButtonStep = 55;
 constexpr ZColor Light(240, 240, 240);
 constexpr ZColor Dark(20, 20, 20);
 
-// The right edges of a key. What a black one has in the lower part is the line between two white ones.
+// The right edges of a key. In the lower part, a black key is only the line between two white ones.
 struct KeyShape {
     int upper;
     int lower;

@@ -9,8 +9,8 @@
 class ZScrollBar;
 
 // A keyboard of whole octaves; key 0 is the lowest C. A click selects one key or, when the piano has marks,
-// switches the mark of a key, and notifyEvent is posted. Selection and marks may live where another thread
-// changes them; their owner then calls Refresh.
+// switches the mark of a key, and notifyEvent is posted. Another thread may change the marks and a bound
+// selection; call Refresh afterwards to show it.
 //
 //     auto& piano = panel.Add<ZPiano>("piano");
 //     piano.SetValue(&effect.noteIndex);
@@ -18,12 +18,12 @@ class ZPiano : public ZControl {
 public:
     static constexpr int KeysPerOctave = 12;
 
-    // It scrolls with a bar below it, or with a button on each side.
+    // Scrolls by a bar below the keys or, if `withBorderButtons` is set, by a button on each side.
     ZPiano(ZControl* parentControl, const ZString& controlId, bool withBorderButtons = false);
 
     int GetValue() const { return value.Get(); }
-    // A key to select, a variable to keep the selection in, or with neither the piano's own one again. A new
-    // selection is scrolled into view.
+    // Selects a key, or binds the selection to a variable; {} ends the binding. A new selection is scrolled
+    // into view.
     void SetValue(const ZValueRef<int>& source);
     // -1 where there is no key.
     int GetKeyAt(Point point) const;
@@ -33,7 +33,7 @@ public:
     // In pixels.
     int GetScrollOffset() const;
     void ScrollTo(int offset);
-    // To the middle, unless it can be seen.
+    // Scrolls the key to the middle, unless it is visible already.
     void ScrollToKey(int key);
 
     Size ComputeContentSize() override;
@@ -45,7 +45,7 @@ public:
     int octaveCount = 10;
     int firstOctaveNumber = -2;
     ZStringList octaveLabels;  // in place of the numbers
-    // Marked and highlighted keys. The lists are lent, and are empty or have an entry for each key.
+    // Marked and highlighted keys. The caller owns the lists, which are empty or have an entry for each key.
     std::span<ZRelaxed<bool>> marks;
     std::span<const ZRelaxed<bool>> highlights;
     ZEvent<ZOnNotifyParams> clickEvent;  // posted after every press, also beside the keys

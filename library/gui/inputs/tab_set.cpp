@@ -65,7 +65,7 @@ ZTabSet::Spacing ZTabSet::GetSpacing() const {
             tabStyle.GetMetric(ZStdMetric::TabSetOverlapSize)};
 }
 
-// What the contents of the first tabs take together, each with its share of the spare width.
+// The total width of the contents of the first `count` tabs, each with its share of the spare width.
 int ZTabSet::GetContentsWidth(int count, const Spacing& spacing) const {
     const int all = tabs.Count();
     if (fitAllButtons && equalWidths)
@@ -92,7 +92,7 @@ ZRect ZTabSet::GetItemRect(int index) const {
             bounds.bottom};
 }
 
-// In the middle of a tab that was stretched.
+// The content is centred in a tab that is wider than necessary.
 ZRect ZTabSet::GetContentRect(int index) const {
     const ZRect tab = GetItemRect(index);
     const Spacing spacing = GetSpacing();
@@ -126,7 +126,7 @@ void ZTabSet::Refresh() {
     const int selected = GetSelected();
     const bool isOtherPage = ShowPageOf(selected);
     UpdateScrollButtons();
-    // Another set may want the same page hidden, and each would answer the other's layout with a new one.
+    // Two tab sets that show and hide the same page would otherwise trigger each other's layouts forever.
     if (isOtherPage && !isLayingOut) {
         const ZScopedValue once(isLayingOut, true);
         window->UpdateLayout();
@@ -135,7 +135,7 @@ void ZTabSet::Refresh() {
     Invalidate();
 }
 
-// Answers whether any page has come or gone. Several tabs may have the same one.
+// Answers whether any page was shown or hidden. Several tabs may share a page.
 bool ZTabSet::ShowPageOf(int index) {
     const ZShownFlagGuard oneLayoutForAll(*this);
     bool hasChanged = false;

@@ -17,7 +17,7 @@ public:
     explicit ZTabSet(ZControl* parentControl, const ZString& controlId = {}, bool fitAll = false);
     ~ZTabSet() override;
 
-    // The width is the content's; 0 measures it.
+    // `contentWidth` does not include the tab's borders; 0 measures the content.
     void AddTab(const ZContent& content, ZControl* page = nullptr, int contentWidth = 0);
     void SetFitAllButtons(bool fitAll);
     void ScrollToTab(int index);
@@ -45,7 +45,7 @@ private:
         int contentWidth;
         bool hasOwnWidth;
     };
-    // What the style puts around the contents.
+    // The space that the style puts around the content of a tab.
     struct Spacing {
         int left;
         int right;
@@ -70,7 +70,7 @@ private:
     ZList<Tab> tabs;
     bool fitAllButtons;
     int scrollOffset = 0;
-    bool isLayingOut = false;  // because a page has come or gone
+    bool isLayingOut = false;  // because a page was shown or hidden
     ZButton& backButton;
     ZButton& forwardButton;
     std::unique_ptr<ZMenu> tabsMenu;

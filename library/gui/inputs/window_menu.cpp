@@ -1,6 +1,6 @@
 #include "gui/inputs/window_menu.h"
 
-// Only a window that the desktop does not know gets the presses outside it, hence no ordinary one.
+// An override-redirect window, not an ordinary one: only that gets the mouse presses outside it.
 ZWindowMenu::ZWindowMenu(const ZString& windowId) : ZWindow(nullptr, windowId, {}, false) {
     moveToScreenCenter = false;
     autoSaveState = false;

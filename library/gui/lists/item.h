@@ -8,14 +8,14 @@
 
 class ZXMLItem;
 
-// What lists, menus and trees know of an item. A type of item says what its row shows; the control does the
+// The base of items in lists, menus and trees. A derived item says what its row shows; the control does the
 // rest. Fields that are changed directly show at the next Refresh of the control.
 class ZItem : public ZObject {
 public:
     enum Check : uint8_t { Unchecked, Checked, Grayed };
 
     virtual ZContent GetContent() const = 0;
-    // By which it is found, also in a saved state.
+    // Identifies the item in searches and in saved states.
     virtual ZString GetText() const { return GetContent().GetText(); }
 
     // Reads "check", "hascheckbox" and "enabled".
@@ -25,10 +25,10 @@ public:
     uint8_t GetToggledCheck() const { return check == Unchecked ? Checked : Unchecked; }
 
     uint8_t check = Unchecked;
-    bool hasCheckBox = true;  // which shows while the control has itemChecks
+    bool hasCheckBox = true;  // shown only while the control has itemChecks
     bool enabled = true;
 
-    // For whoever makes the item.
+    // For the code that creates the item.
     int value = 0;
     void* userData = nullptr;
     std::unique_ptr<ZObject> userObject;
@@ -37,8 +37,8 @@ public:
 // The usual look of a row: one line, at the left.
 ZContent ZMakeRowContent(const ZString& text = {});
 
-// The first item of exactly that text, or else the first without regard to case and accents; -1 when there is
-// none. "Bass" and "bass" may be two files.
+// The first item with exactly this text, since "Bass" and "bass" may be two files; otherwise the first one
+// that differs only in case or accents; -1 when there is none.
 template <typename Pointer>
 int ZFindItemByText(const ZList<Pointer>& items, const ZString& text) {
     if (text.IsEmpty()) return -1;

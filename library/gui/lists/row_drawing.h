@@ -4,9 +4,9 @@
 #include "gui/controls/style.h"
 #include "gui/lists/item.h"
 
-// What the rows of lists, menus and trees have in common.
+// Shared by the rows of lists, menus and trees.
 
-// Between the edges of a row and its content.
+// The distance from the left and right edges of a row to its content.
 inline constexpr int ZRowInset = 2;
 
 constexpr ZRect ZInsetRow(const ZRect& row) {
@@ -19,7 +19,7 @@ constexpr ZRect ZPlaceCheckBox(const ZRect& row, int left, int size) {
     return {left, top, left + size - 1, top + size - 1};
 }
 
-// Markup may hold any number; rows beyond these make no sense, and their sums would overflow.
+// Clamped, because markup may hold any number, and sums of row heights would overflow.
 constexpr int ZLimitRowHeight(int height) {
     return std::clamp(height, 1, 10000);
 }

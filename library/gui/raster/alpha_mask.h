@@ -23,13 +23,13 @@ public:
     uint8_t* Row(int y) { return values.data() + static_cast<size_t>(y) * width; }
     const uint8_t* Row(int y) const { return values.data() + static_cast<size_t>(y) * width; }
 
-    // Only inside the clip rectangle.
+    // Changes nothing outside the clip rectangle.
     void SetValue(int x, int y, uint8_t value);
 
     // A picture of the mask's size in one colour.
     void ToColoredBitmap(ZBitmap& bitmap, ZColor color) const;
 
-    // Notes where the mask covers anything, so that drawing visits nothing else. Later changes need it again.
+    // Lists the covered pixels, so that drawing skips all others. Call it again after changing the mask.
     void BuildSpans();
     const std::vector<Span>& Spans() const { return spans; }
     bool HasSpans() const { return hasSpans; }

@@ -27,7 +27,7 @@ public:
     virtual void SetClipRect(const ZRect& rect) { clip = ZRect().Intersect(rect, GetArea()); }
     void ResetClipRect() { SetClipRect(GetArea()); }
 
-    // What others hang on this object. It stays with it: a copy gets none of it.
+    // Data that other code attaches to this object. They are not copied with it.
     ZTagTable tags;
 
 protected:
@@ -46,8 +46,7 @@ protected:
 };
 
 // A picture in memory and everything that can be drawn into it. Pixels are ZColor values with straight alpha,
-// row after row from the top, without gaps. Controls draw through a ZDrawer; the primitives here are what it
-// is made of.
+// row after row from the top, without gaps. Controls draw through a ZDrawer, which calls the primitives here.
 //
 // An indexed picture has one byte per pixel and 256 colours. It can be drawn into others, but nothing is
 // drawn into it: its clip rectangle is always empty.
@@ -77,7 +76,7 @@ public:
     // Scales the picture.
     void Resize(int newWidth, int newHeight);
 
-    // Replace the picture; palette and grey ones come out indexed. After a failure there may be a part of it.
+    // Replace the picture. Palette pictures and grey PNGs come out indexed. A failure may leave a part of it.
     void LoadPNG(ZStream& stream);
     void LoadPNGFile(const ZString& fileName);
     void LoadTGA(ZStream& stream);
@@ -109,7 +108,7 @@ public:
 
     template <ZColorOp Op>
     void FillRect(const ZRect& rect, ZColor color);
-    // Writes the colour as it is.
+    // Overwrites the pixels without blending.
     void FillRectDirect(const ZRect& rect, ZColor color);
     // The ends of a line may come in either order.
     template <ZColorOp Op>
@@ -125,11 +124,11 @@ public:
     void BitBlt(const ZRect& rect, const ZBitmap& source, int sourceX, int sourceY, uint8_t opacity);
     void BlitCopyWithOpacity(const ZRect& rect, const ZBitmap& source, int sourceX, int sourceY,
                              uint8_t opacity);
-    // One colour through a mask or, inverted, through what the mask leaves free.
+    // Draws one colour, with the mask or the inverted mask as its coverage.
     template <ZColorOp Op>
     void BitBltOp(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color,
                   bool invert = false);
-    // Repeats a part of the pattern, whose top left corner lies on the origin.
+    // Fills the rectangle with copies of `band`, a part of the pattern. One of them begins at the origin.
     template <ZColorOp Op>
     void PatBlt(const ZRect& rect, const ZBitmap& pattern, const ZRect& band, uint8_t opacity, Point origin);
 
@@ -146,7 +145,7 @@ public:
     void StretchBltV(const ZRect& rect, const ZBitmap& source, int left, float top, int right, float bottom,
                      uint8_t opacity);
 
-    // Anti-aliased lines between pixels. LineTo and PolyLine go on from the current point.
+    // Anti-aliased lines between whole pixels. LineTo goes on from the current point, PolyLine begins anew.
     void MoveTo(Point point) { currentPoint = point; }
     template <ZColorOp Op>
     void LineTo(Point point, ZColor color);
@@ -157,7 +156,7 @@ public:
     // Two colours in turn, pixel by pixel.
     void DrawLine(Point from, Point to, ZColor even, ZColor odd);
 
-    // Lines between any positions, also inside pixels, with a current point of their own.
+    // Lines between positions in fractions of a pixel, with a current point of their own.
     void MoveTo(PointF point) { currentPointF = point; }
     template <ZColorOp Op>
     void LineTo(PointF point, ZColor color);
@@ -178,7 +177,7 @@ public:
     void FillPolygon(const Points& points, ZColor color);
 
 private:
-    // Throws for a size that no picture has, but the header of a damaged file may.
+    // Throws for a size that is far too large, as in the header of a damaged file.
     static void CheckSize(int newWidth, int newHeight);
     ZBitmap ToTrueColor() const;
 

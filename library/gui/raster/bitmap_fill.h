@@ -4,7 +4,7 @@
 // VPattern does the opposite.
 enum class ZBitmapFill { Stretch, HPattern, VPattern, Pattern };
 
-// A bitmap cut into nine: the corners keep their size, the edges and the centre fill the rest.
+// A nine-patch: the corners of the bitmap keep their size, the edges and the centre fill the rest.
 struct ZBitmapFrame {
     int cornerWidth = 0;
     int cornerHeight = 0;

@@ -9,8 +9,8 @@
 
 namespace {
 
-// The part of a blit that lies inside both the target's clip rectangle and the source. Places may be
-// anywhere: graphs draw what a musician's numbers give.
+// The part of a blit that lies inside both the target's clip rectangle and the source. Coordinates may be far
+// outside, since graphs compute them from numbers that the user enters.
 struct ClippedBlit {
     ClippedBlit(const ZRect& rect, const ZRect& clip, const ZBaseBitmap& source, int x, int y)
         : target(rect), sourceX(x), sourceY(y) {

@@ -8,5 +8,5 @@
 // Whole pixels; the rectangle includes its edges. For points at any distance.
 bool ZClipLineToRect(const ZRect& rect, ZVector2DT<int>& first, ZVector2DT<int>& second);
 
-// Exact positions. A rectangle without an extent, which one pixel row or column is, holds nothing.
+// Positions in fractions of a pixel. A rectangle of one row or column has no extent here: no line is left.
 bool ZClipSegmentToRect(const ZRect& rect, ZVector2DT<double>& first, ZVector2DT<double>& second);

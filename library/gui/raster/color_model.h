@@ -29,7 +29,7 @@ constexpr ZHSV ZGetHSV(ZColor color) {
             static_cast<uint8_t>(value)};
 }
 
-// The channels of one sixth of the hue circle: the largest, the smallest and the one on its way between them.
+// In each sixth of the hue circle one channel is the largest, one the smallest, and the third rises or falls.
 constexpr ZColor ZFromSector(int sector, int value, int low, int rising, int falling, int alpha) {
     switch (sector) {
         case 0:
@@ -69,7 +69,7 @@ constexpr ZColor ZGetContrastColor(ZColor color) {
     return light & 1 << 23 ? ZColor(0, 0, 0) : ZColor(255, 255, 255);
 }
 
-// The colour with that part of its alpha; 255 keeps it.
+// Multiplies the colour's alpha by the opacity; 255 keeps it.
 constexpr ZColor ZFade(ZColor color, int opacity) {
     return ZColor(color.red, color.green, color.blue, opacity * (color.alpha + 1) >> 8);
 }

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-// How a drawn colour meets the pixels that are already there. Every drawing call takes one; the laws are in
-// pixel_operations.h. None draws nothing.
+// The blend modes: how a drawn colour is combined with the pixels that are already there. Every drawing call
+// takes one; their formulas are in pixel_operations.h. None draws nothing.
 enum class ZColorOp {
     None,
     Alphablend,
@@ -24,7 +24,7 @@ enum class ZColorOp {
     AddAndOverflow
 };
 
-// From a value to an instance: calls body.operator()<Op>() for the operation, and nothing for None or an
+// Turns the operation into a template argument: calls body.operator()<Op>(), and nothing for None or an
 // unknown one.
 template <typename Body>
 void ZWithColorOp(ZColorOp op, Body&& body) {

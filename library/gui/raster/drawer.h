@@ -33,7 +33,7 @@ public:
     using PointF = ZVector2DT<double>;
     using Points = ZList<Point, 2>;
 
-    // How DrawBitmapFitted places a bitmap; centred without them.
+    // How DrawBitmapFitted places a bitmap. Without these bits, the bitmap is centred.
     enum Placement { Left = 1, Right = 2, FullWidth = 4, Top = 8, Bottom = 0x10, FullHeight = 0x20 };
 
     // A size of 0 reaches to the target's right or lower edge.
@@ -61,7 +61,7 @@ public:
     virtual ZRect GetClipRect() const;
     virtual void SetClipRect(const ZRect& rect);
 
-    // Copy ignores the opacity in BitBlt.
+    // ZColorOp::Copy ignores the opacity in BitBlt.
     virtual void BitBlt(const ZRect& rect, const ZBitmap& source, int sourceX, int sourceY, uint8_t opacity,
                         ZColorOp op);
     virtual void BitBltMask(const ZRect& rect, const ZAlphaMask& mask, int maskX, int maskY, ZColor color,
@@ -87,11 +87,11 @@ public:
     void DrawBitmapFrame(const ZRect& rect, const ZBitmap& source, const ZRect& sourceRect,
                          const ZBitmapFrame& frame, uint8_t opacity, ZColorOp op);
 
-    // The layout is made of ZTextLayoutBits. A part of another drawer always draws with Alphablend.
+    // The layout is made of ZTextLayoutBits. In a part of another drawer, the operation is always Alphablend.
     virtual void AlignedTextOut(ZFont& font, const ZRect& rect, const ZString& text, int layout, ZColor color,
                                 ZColorOp op);
 
-    // Lines go on from the current point; positions between pixels have one of their own.
+    // LineTo starts at the current point. MoveToF and LineToF take fractions of a pixel and have their own.
     virtual void MoveTo(Point point);
     virtual void LineTo(Point point, ZColor color, ZColorOp op);
     virtual void MoveToF(PointF point);
@@ -106,7 +106,7 @@ public:
     virtual void FillRectangle(const ZRect& rect, ZColor color, ZColorOp op);
     // Direction 1 runs from left to right, any other from top to bottom.
     virtual void FillRectangleGradient(const ZRect& rect, ZColor from, ZColor to, int direction, ZColorOp op);
-    // From both edges to the middle. Direction 2 runs from top to bottom, any other from left to right.
+    // From both edges to the middle. Direction 1 runs from left to right, 2 from top to bottom.
     void FillRectangleGradientMirrored(const ZRect& rect, ZColor edge, ZColor middle, int direction,
                                        ZColorOp op);
     // A faint fill in a solid outline. The corners may come in either order.
@@ -124,7 +124,7 @@ public:
     uint8_t reliefAlpha = 0;  // opacity of the relief under large text, 0 = none
 
 protected:
-    // For surfaces that draw themselves. They override all that anybody asks of them.
+    // For surfaces that draw themselves. They must override every function that is called on them.
     ZDrawer() = default;
 
 private:
@@ -143,7 +143,7 @@ private:
 // Keeps drawing inside a rectangle until the end of the scope.
 class ZDrawerClipGuard {
 public:
-    // Without intersecting, the rectangle replaces the present limit.
+    // Without `intersect`, the rectangle replaces the present clip rectangle instead of reducing it.
     ZDrawerClipGuard(ZDrawer& clippedDrawer, const ZRect& rect, bool intersect = true)
         : drawer(clippedDrawer), saved(drawer.GetClipRect()) {
         drawer.SetClipRect(intersect ? ZRect().Intersect(rect, saved) : rect);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Graphs are filled column by column, and setting out for a row would cost more than its one pixel.
+// Graphs are filled column by column. Calling ZDrawRow for each single pixel would cost more than drawing it.
 template <ZColorOp Op>
 [[gnu::flatten]] void DrawColumn(ZColor* top, int count, ptrdiff_t stride, ZColor color) {
     for (int y = 0; y < count; ++y) ZDrawPixel<Op>(top[y * stride], color, 255);

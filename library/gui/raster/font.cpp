@@ -17,8 +17,8 @@ namespace {
 using Face = std::shared_ptr<FT_FaceRec_>;
 
 // The font engine and the list of fonts exist from the first use to the end of the module. Fonts that are
-// still open then stay usable. What holds them is never destroyed: a host may close its last plug-in while
-// the process ends.
+// still open then stay usable. The variables themselves are never destroyed, because a host may close its
+// last plug-in while the process ends.
 auto& engine = *new std::shared_ptr<FT_LibraryRec_>;
 auto& systemFonts = *new std::optional<ZList<ZFontDescriptor>>;  // sorted by name
 
@@ -38,7 +38,7 @@ const std::shared_ptr<FT_LibraryRec_>& GetEngine() {
     return engine;
 }
 
-// Calls open(library, &face). The face holds on to the engine and to the owner of its data.
+// Calls open(library, &face). The face keeps the engine and the owner of its data alive.
 template <typename Open>
 Face OpenFace(const ZByteArrayRef& owner, Open&& open) {
     const auto library = GetEngine();
@@ -61,7 +61,7 @@ ZFontDescriptor Describe(const FT_FaceRec_& face, const ZString& path) {
     const auto text = [](const char* name) { return ZString::FromUTF8(name ? name : ""); };
     ZString name = text(face.family_name);
     const ZString style = text(face.style_name);
-    // The plain face has several names.
+    // Names of styles that are not added to the name of the family.
     constexpr const char* unnamed[] = {"", "regular", "book", "roman", "normal", "italic", "bold"};
     if (std::ranges::none_of(unnamed, [&](const char* known) { return style.EqualsNoCase(known); }))
         name += " " + style;
@@ -104,7 +104,7 @@ const ZFontDescriptor& ZFont::FindSystemFont(const ZString& name, bool bold, boo
         systemFonts->begin(), systemFonts->end(), ZFontDescriptor{.name = name},
         [](const ZFontDescriptor& a, const ZFontDescriptor& b) { return a.name.CompareNoCase(b.name) < 0; });
     if (first == last) throw ZException(ZFormat(ZTranslate("Font {0} was not found in the system."), name));
-    // A slant can be imitated, and less weight cannot.
+    // A slant can be imitated and a lighter weight cannot, so the weight counts twice.
     const auto getDistance = [=](const ZFontDescriptor& font) {
         return 2 * (font.bold != bold) + (font.italic != italic);
     };
@@ -180,10 +180,10 @@ const ZFont::Glyph& ZFont::GetGlyph(char16_t character) {
 }
 
 void ZFont::LoadGlyph(char16_t character, Glyph& glyph) {
-    // Of a character that takes two code units, the first one shows the sign for what is missing.
+    // Only the first half of a surrogate pair shows the sign for missing characters.
     if (character >= 0xDC00 && character <= 0xDFFF) return;
     if (character < u' ' && FT_Get_Char_Index(face.get(), character) == 0) {
-        // No font should show its sign for missing characters here.
+        // Control characters must not show the sign for missing characters.
         if (character != u'\t') return;
         character = u' ';
     }

@@ -41,12 +41,12 @@ public:
     static const ZFontDescriptor& FindSystemFont(const ZString& name, bool bold, bool italic, bool anyStyle);
     void OpenSystemFont(const ZString& name, bool bold, bool italic, bool anyStyle);
     void OpenDescriptor(const ZFontDescriptor& font);
-    // Uses the bytes where they lie; the owner keeps them alive.
+    // Uses the bytes without copying them; the owner keeps them alive.
     void OpenMemory(const void* data, int size, const ZByteArrayRef& owner);
     void Close();
 
     void SetStyle(bool bold, bool italic);
-    // In pixels for an em square; a width of 0 goes with the height. Negative values ask for whole pixels.
+    // The size of the em square in pixels; a width of 0 = the height. Negative values ask for whole pixels.
     void SetSize(double height, double width);
 
     const ZFontDescriptor& GetDescriptor() const { return descriptor; }

@@ -13,8 +13,8 @@ constexpr int Sign(int value) {
     return (value > 0) - (value < 0);
 }
 
-// Steps along the longer direction of the line. The pixel nearest to it and its neighbour on the line's side
-// share the full coverage by the distance, in 1/256 of a pixel. Both ends are covered fully. plot(x, y,
+// Steps pixel by pixel along the longer direction of the line. Each step splits the full coverage between the
+// two pixels nearest to the line, by its distance from them. Both ends are covered fully. plot(x, y,
 // coverage) gets every pixel inside the clip rectangle.
 template <typename Plot>
 void WalkLine(const ZRect& clip, ZBitmap::Point from, ZBitmap::Point to, Plot plot) {
@@ -33,7 +33,7 @@ void WalkLine(const ZRect& clip, ZBitmap::Point from, ZBitmap::Point to, Plot pl
     };
     int along = across ? from.x : from.y;
     int side = across ? from.y : from.x;
-    int64_t distance = 0;  // times 2 * length
+    int64_t distance = 0;  // from the pixel to the line, in 1 / (512 * length) of a pixel
     for (int i = 0; i < length; ++i) {
         const int offset = static_cast<int>(distance / (2 * int64_t{length}));
         visit(along, side, 255 - std::abs(offset));
@@ -84,7 +84,7 @@ void ZBitmap::LineTo(PointF point, ZColor color) {
     currentPointF = point;
 }
 
-// A pixel-sized dab for each pixel of the length, shared out among the four pixels that it lies on.
+// Draws a pixel-sized square for each pixel of the length, split among the four pixels that it lies on.
 template <ZColorOp Op>
 void ZBitmap::DrawSubpixelLine(PointF from, PointF to, ZColor color) {
     if (!ZClipSegmentToRect(clip, from, to)) return;

@@ -8,8 +8,8 @@
 #include "gui/raster/color_model.h"
 #include "gui/raster/color_op.h"
 
-// The laws by which a drawn colour meets the pixels below it, one for each ZColorOp. Every primitive draws
-// through ZDrawPixel and ZDrawRow and is compiled once per operation.
+// The formulas of the blend modes, called laws here, one for each ZColorOp. Every primitive draws through
+// ZDrawPixel and ZDrawRow and is compiled once per operation.
 //
 // A colour takes part with a weight of 0 to 255: its alpha times how much of the pixel is covered, or times
 // the opacity of a blit. Most laws are plain arithmetic on 16-bit lanes, which hold the channels of two
@@ -83,7 +83,7 @@ constexpr ZColor ZPixelLaw(ZColor drawn, ZColor target, int weight) {
 }
 
 // Lanes in the order blue, green, red, alpha, blue … Most laws keep the target's alpha: it takes part with
-// weight 0. A result above 255 is cut when the lanes become bytes again.
+// weight 0. A result above 255 is clamped when the lanes become bytes again.
 template <ZColorOp Op>
 inline ZLanes ZLaneLaw(ZLanes drawn, ZLanes target, ZLanes weight) {
     constexpr ZLanes colorLanes = {0xFFFF, 0xFFFF, 0xFFFF, 0, 0xFFFF, 0xFFFF, 0xFFFF, 0};
@@ -114,7 +114,7 @@ inline ZLanes ZLaneLaw(ZLanes drawn, ZLanes target, ZLanes weight) {
     }
 }
 
-// Four neighbouring pixels; the factors are one for each byte.
+// Draws four neighbouring pixels. There is one factor for each byte.
 template <ZColorOp Op>
 inline __m128i ZDrawFour(__m128i drawn, __m128i target, __m128i factors) {
     const __m128i zero = _mm_setzero_si128();
@@ -145,7 +145,7 @@ inline void ZDrawPixel(ZColor& target, ZColor drawn, uint8_t factor) {
     }
 }
 
-// What a row is drawn with: the same for all pixels, or one after the other.
+// The colours and the factors of a row: one for all pixels, or an array with one for each.
 inline ZColor ZPixelAt(ZColor color, int) {
     return color;
 }
@@ -188,7 +188,7 @@ inline void ZDrawRow(ZColor* target, int count, Drawn drawn, Factors factors) {
     for (; x < count; ++x) ZDrawPixel<Op>(target[x], ZPixelAt(drawn, x), ZFactorAt(factors, x));
 }
 
-// The instances of a primitive: the macro is called with the name of each operation.
+// Instantiates a primitive for all blend modes: INSTANCE is a macro that takes the name of one.
 #define Z_FOR_EACH_COLOR_OP(INSTANCE) \
     INSTANCE(Alphablend)              \
     INSTANCE(Modulate)                \

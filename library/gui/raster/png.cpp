@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char* LoadFailure = "Error loading a PNG file.";
 
-// A stream at the other end of libpng's calls. libpng leaves them by a long jump, so what a stream throws is
-// kept until the jump has landed.
+// Connects a stream to libpng's callbacks. No exception may pass through libpng: what the stream throws is
+// kept, and thrown again after libpng has left the callback by a long jump.
 struct StreamLink {
     ZStream& stream;
     std::exception_ptr failure;

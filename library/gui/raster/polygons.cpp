@@ -46,7 +46,7 @@ struct Span {
     auto operator<=>(const Span&) const = default;
 };
 
-// Pairs the chosen ones of the edges, which are sorted from left to right.
+// Adds a span between each pair of chosen edges. The edges are sorted from left to right.
 template <typename Choice>
 void AddSpans(const Edges& edges, Choice isChosen, std::vector<Span>& spans) {
     bool isInside = false;

@@ -1,4 +1,4 @@
-// Pictures drawn at another size, sampled between the four nearest pixels.
+// Pictures drawn at another size, with bilinear sampling.
 
 #include <algorithm>
 #include <cmath>
@@ -38,7 +38,7 @@ struct SourceAxis {
         return axis;
     }
 
-    // One to one, and from the start again after the end. Clipping does not move the tiles.
+    // Repeats the part from start to end without scaling it. Clipping does not move the tiles.
     static SourceAxis Tiled(int first, int last, int clipFirst, int clipLast, int start, int end, int size) {
         if (first > last || start > end) return {};
         start = std::max(start, 0);
@@ -76,8 +76,8 @@ struct Neighbours {
     uint16_t weight;
 };
 
-// Samples a row between two source rows. Each mix loses up to one level, and a direction of one pixel has no
-// mix of its own.
+// Samples a row between two source rows. Each mix of two pixels loses up to one level of each channel, so
+// a source with a single row or column is mixed less often.
 class RowSampler {
 public:
     RowSampler(const ZBitmap& source, Neighbours row)

@@ -49,7 +49,7 @@ void ZTextLineLayout::Align(int width) {
         case ZTextLayoutBits::Justified: {
             // Only a line that goes on in the next one is stretched.
             if (bits & ZTextLayoutBits::SingleLine || end == text.Length() || text[end - 1] == u'\n') break;
-            // The blank at which the line was broken has a gap of its own, but no share.
+            // The blank at the end of the line counts for the gaps, but gets no share of the remainder.
             const int gaps = end - first - 1;
             gap = gaps > 0 ? space / gaps : 0;
             remainder = space - gap * gaps;

@@ -40,7 +40,7 @@ private:
     int end = 0;
     int x = 0;
     int y = 0;
-    // What a justified line adds: after every character, and shared by the blanks.
+    // What a justified line adds: `gap` after every character, and `remainder`, which the blanks share.
     int gap = 0;
     int remainder = 0;
     int blanks = 0;

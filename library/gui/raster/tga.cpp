@@ -30,13 +30,13 @@ ZColor GetPacked(const uint8_t* bytes) {
     return ZColor((value >> 10 & 31) << 3, (value >> 5 & 31) << 3, (value & 31) << 3, value >> 15 << 7);
 }
 
-// Plain pixels, or packets: a count with the one pixel of a run, or with as many single ones. A packet that
-// goes on behind the last pixel is cut.
+// Plain pixels, or run-length packets: a count with the one pixel of a run, or with as many single ones. A
+// packet that goes on behind the last pixel is cut.
 template <typename Pixel, typename Convert>
 std::vector<Pixel> ReadPixels(ZStream& stream, bool inPackets, int pixelSize, size_t count, Convert convert) {
     constexpr size_t longest = 128;
     uint8_t bytes[longest * 4];
-    // Grows with what really comes, so that a damaged size asks for no memory.
+    // Grows with the pixels that are really read, so that a damaged size cannot reserve too much memory.
     std::vector<Pixel> pixels;
     pixels.reserve(std::min<size_t>(count, 1 << 18));
     while (pixels.size() < count) {

@@ -14,7 +14,7 @@ class ZSTMLContainer;
 
 // A document of rich text. Its markup (stml_parser.h lists the tags) is read once; then the document can be
 // measured and drawn for any width, in the fonts, colours and icons that the drawer answers. Both belong to
-// the GUI thread and allocate nothing. Controls show a document through a content:
+// the GUI thread and, once the glyphs are loaded, allocate nothing. Controls show a document in a content:
 //
 //     ZContent title = ZStmlContent("<b>" + ZEscapeMarkup(name) + "<p><s>" + description);
 class ZSTML : public ZContentPart {
@@ -31,19 +31,19 @@ public:
     // Adds to what the document holds. Broken markup throws; what came before the fault stays.
     void SetText(const ZString& markup);
 
-    // For <img number=KEY>. The first image of a key holds.
+    // For <img number=KEY>. Of several images with one key, the first is used.
     void AddImage(int key, Image image);
     // The key of <img id=NAME>: the first four characters.
     static int GetImageKey(const ZString& name);
     // Null for a key that was not added.
     const ZBitmap* FindImage(int key, ZDrawer& drawer) const;
 
-    // The font is the ZStdFont of text that names none; -1 is "normal". Without alpha, the colour is the
-    // style's for text. What is too high for the rectangle goes on below it.
+    // The font is the ZStdFont of text that names none; -1 is "normal". A transparent colour stands for the
+    // style's text colour. A document that is too high is drawn beyond the rectangle's lower edge.
     void Paint(ZDrawer& drawer, const ZRect& rect, bool inverted = false, int font = -1,
                ZColor color = ZColor(0, 0, 0, 0)) const;
     int ComputeHeightForWidth(ZDrawer& drawer, int width, int* usedWidth = nullptr, int font = -1) const;
-    // The narrowest width in which the document is no higher.
+    // The narrowest width at which the document is not higher than `height`.
     int ComputeWidthForHeight(ZDrawer& drawer, int height, int font = -1) const;
     // With every word on a line of its own.
     int ComputeMinimalWidth(ZDrawer& drawer, int font = -1) const;
@@ -59,7 +59,6 @@ private:
     std::vector<std::pair<int, Image>> images;
 };
 
-// A content that shows the document.
 ZContent ZStmlContent(std::unique_ptr<ZSTML> document);
 // A content that shows the markup. Of the ZTextLayoutBits only SingleLine counts.
 ZContent ZStmlContent(const ZString& markup, uint8_t textOptions = 0);

@@ -45,8 +45,8 @@ struct ZSTMLBackground {
     // Answers whether the contents are drawn inverted.
     bool Draw(ZDrawer& drawer, const ZRect& box, bool inverted) const;
 
-    bool invert = false;    // the colour of text, without a border
-    uint8_t fillAlpha = 0;  // the colour of text, this faint
+    bool invert = false;    // filled with the text colour, without a border
+    uint8_t fillAlpha = 0;  // filled with the text colour at this opacity
     ZColor fill{0, 0, 0, 0};
     int border = 0;
     uint8_t borderAlpha = 255;
@@ -81,12 +81,12 @@ public:
         return static_cast<Item&>(*entries.emplace_back(std::make_unique<Item>()).item);
     }
 
-    // No more than is left.
+    // Answers at most heightLeft.
     int LayoutHeight(const ZSTMLContext& context, int width, int heightLeft);
     ZSTMLItem::Size Measure(const ZSTMLContext& context, int width);
     int GetMinimalWidth(const ZSTMLContext& context);
     int GetMinimalHeight(const ZSTMLContext& context);
-    // From the top of the box, whatever its bottom.
+    // Draws from the top of the box on, even beyond its bottom.
     void Draw(const ZSTMLContext& context, const ZRect& box, bool inverted);
     bool DependsOnWidth() const;
 

@@ -90,7 +90,7 @@ void ZSTMLImage::DrawContent(const ZSTMLContext& context, const ZRect& box, bool
     if (!bitmap) return;
     const auto opacity = static_cast<uint8_t>(context.drawer.GetOpacity());
     const ZRect whole{0, 0, bitmap->Width() - 1, bitmap->Height() - 1};
-    // Stretching would dull even a picture that keeps its size.
+    // Stretching rounds down when it mixes pixels, and so darkens even a picture that keeps its size.
     if (box.Width() == whole.Width() && box.Height() == whole.Height())
         context.drawer.BitBlt(box, *bitmap, 0, 0, opacity, ZColorOp::Alphablend);
     else

@@ -103,7 +103,6 @@ int GetWidestWord(Cursor at) {
     return widest;
 }
 
-// Draws the lines of one paragraph.
 struct LinePainter {
     void Draw(Cursor at, const Line& line, int top) const {
         const int room = box.Width() - line.width;

@@ -23,7 +23,7 @@ public:
     void Read(const char* name, T& target) const {
         if (const ZString* text = Find(name)) target = Parse<T>(*text);
     }
-    // Of these numbers only the low bits count.
+    // Parses the text as another type than the target's. A narrower one keeps only the low bits of a number.
     template <typename Narrow, typename T>
     void ReadAs(const char* name, T& target) const {
         if (const ZString* text = Find(name)) target = Parse<Narrow>(*text);
@@ -54,7 +54,7 @@ private:
         return {text.FindChar('%') < 0 ? ZSTMLSize::Pixels : ZSTMLSize::Percent, Parse<int>(text)};
     }
 
-    // Beyond any size, and its multiples still fit an int.
+    // Larger than any real size, but its multiples still fit into an int.
     static constexpr int64_t Largest = 30000;
 
     const ZList<ZAttribute>& list;
@@ -205,7 +205,7 @@ private:
         return true;
     }
 
-    // No set holds a "tagset", so the sets stay as they are meanwhile.
+    // No recorded tag is a "tagset", so the list of sets does not change during the loop.
     void Replay(const Tag& tag) {
         for (TagSet& set : tagSets) {
             if (set.replaying || !set.name.EqualsNoCase(tag.name)) continue;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// How wide the shares of a row must be together for this cell's share to be as wide.
+// The total width of a row's percentage cells at which this one gets the wanted width.
 int GetWholeOf(const ZSTMLTableCell& cell, int width) {
     const int percent = cell.widthSpecification.value;
     return percent > 0 ? static_cast<int>((int64_t{width} * 100 + percent - 1) / percent) : 0;
@@ -49,7 +49,7 @@ void ZSTMLTableCell::Draw(const ZSTMLContext& context, const ZRect& box, bool in
     items.Draw(context, inside, contentsInverted);
 }
 
-// The shares stay in the cells.
+// Gives cells without a percentage an equal share of what is free, and stores that in them.
 void ZSTMLTableRow::DistributePercent() {
     int count = 0, rest = 100;
     for (const ZSTMLTableCell& cell : cells) {

@@ -50,7 +50,7 @@ public:
 
 private:
     int GetInset() const { return padding + background.border; }
-    // What is not cells of the width.
+    // The part of the row's width that is not for cells.
     int GetSpacing() const { return cellSpaces * (static_cast<int>(cells.size()) - 1) + 2 * GetInset(); }
     bool HasFixedHeight() const { return height.IsGiven() && !height.IsPercent(); }
     void DistributePercent();

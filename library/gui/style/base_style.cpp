@@ -84,7 +84,7 @@ void ZBaseStyle::RelayoutWindows() const {
 ZColor ZBaseStyle::GetStateColor(ZStdColor color, const ZControl* control, uint8_t state) const {
     if (!control) return definition.colors[color];
     const ZColor faded = definition.FadeByState(definition.colors[color], state);
-    // Red, green and blue mean something and stay what they are.
+    // Red, green and blue have a meaning and are never inverted.
     const bool isInverted = color < ZStdColor::Red && control->invertColors != control->selectedDrawing;
     return isInverted ? ZInvertBrightness(faded) : faded;
 }

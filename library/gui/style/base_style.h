@@ -13,21 +13,21 @@
 // there. When that fails, the style stays as it was.
 class ZBaseStyle : public ZStyle {
 public:
-    // A pack that cannot be read leaves the present one.
+    // Keeps the present pack if the new one cannot be read.
     void LoadResources(ZStream& stream) override;
     void SaveResources(ZStream& stream) override { GetResources().Save(stream); }
-    // Throws before any was loaded.
+    // Throws when no pack has been loaded yet.
     ZResourcePackage& GetResources() const;
-    // The built-in one.
+    // Loads the built-in pack.
     void LoadStylePack();
     ZString GetDataPath() const override;
 
     void LoadSettings(const ZXMLItem& settings) override;
-    // The built-in pack with the settings' colours and size, whatever file they name.
+    // Loads the built-in pack with the settings' colours and size, even if they name a style file.
     virtual void LoadBuiltIn(const ZXMLItem& settings);
     void StoreSettings(ZXMLItem& settings) override;
     const ZMainColors& GetMainColors() const { return definition.mainColors; }
-    // Colours show after LoadDefinition, as all settings do.
+    // Takes effect with LoadDefinition, as all settings do.
     void SetMainColors(const ZMainColors& colors);
     double GetResizeX() const { return definition.resizeX; }
     double GetResizeY() const { return definition.resizeY; }
@@ -35,7 +35,7 @@ public:
     // Calls a function that loads resources or settings, and then LoadDefinition. When either throws, the
     // style keeps the pack that it had.
     virtual void Change(const std::function<void()>& load);
-    // After LoadDefinition: all windows of this style find their sizes anew and repaint.
+    // Call it after LoadDefinition: all windows of this style compute their sizes again and repaint.
     void RelayoutWindows() const;
     bool ShowConfiguration(ZControl* owner) override { return showConfiguration && showConfiguration(owner); }
 
@@ -66,12 +66,12 @@ public:
     // From a control's edge to its content.
     virtual Point GetBorderSize(ZControlType type) const = 0;
 
-    // The window for that stands on higher layers, which hand it down here.
+    // Opens the window for ShowConfiguration. Set by a higher layer, to which that window belongs.
     std::function<bool(ZControl* owner)> showConfiguration;
     ZString dataPath;  // empty for the usual folder
 
 protected:
-    // The pack's bytes outlive the style.
+    // The pack's bytes must outlive the style.
     ZBaseStyle(std::span<const uint8_t> builtInPack, std::unique_ptr<ZRenderer> controlRenderer)
         : ZStyle(std::move(controlRenderer)), builtIn(builtInPack) {}
 

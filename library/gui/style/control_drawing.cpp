@@ -8,7 +8,7 @@
 #include "gui/style/textured_style.h"
 #include "values/rounding.h"
 
-// Markup may give any control any type, so the class behind a type is asked for and never assumed.
+// Markup may give any control any type, so the class of a control is checked by dynamic_cast.
 
 namespace {
 
@@ -86,7 +86,7 @@ void ZTexturedStyle::DrawCheckBox(ZControl& control, ZDrawer& drawer) const {
     look.image.Draw(drawer, GetArea(control), state);
     if (!box) return;
 
-    // The mark stands clear of its text.
+    // Leaves a margin between the mark and its text.
     const int width = GetMetric(ZStdMetric::CheckBoxIconSize), margin = width * 3 / 20;
     const ZRect column{margin, 0, width - margin, control.GetHeight() - 1};
     const ZCheckBoxState check = box->GetState();
@@ -122,7 +122,7 @@ void ZTexturedStyle::DrawBar(const ZStyleElements::Bar& bar, const ZControl& con
         return ZTruncate<int>((rect.right - 2 * bar.borderSize) * std::clamp(value, -16.0, 16.0)) +
                bar.borderSize;
     };
-    // A texture lies over the whole bar, and only some of its columns show: it is uncovered, not squeezed.
+    // A texture is drawn over the whole bar and clipped to the columns that show it, not squeezed into them.
     const auto show = [&](const ZTexture& texture, int from, int to) {
         const ZDrawerClipGuard clip(drawer, {from, rect.top, to, rect.bottom});
         if (!drawer.GetClipRect().IsEmpty()) texture.Draw(drawer, rect, state);

@@ -14,8 +14,8 @@ const ZString* FindFile(const ZStringList& files, const ZString& name) {
     return nullptr;
 }
 
-// Names are looked up in the list and never become paths: they come from a file that anybody may edit. None
-// for the built-in pack.
+// Looks the name up in the list and never makes a path of it, because it comes from a file that anybody may
+// edit. Null for the built-in pack.
 const ZString* ChooseFile(const ZStringList& files, const ZString& wanted) {
     const ZString* const named = FindFile(files, wanted);
     if (named || files.IsEmpty() || wanted.EqualsNoCase(DefaultName)) return named;

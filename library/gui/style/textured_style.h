@@ -8,20 +8,20 @@
 // style file which the user has chosen by name, or else the pack that is built into the module.
 class ZTexturedStyle : public ZBaseStyle {
 public:
-    // Draws nothing before LoadDefinition. The pack's bytes outlive the style.
+    // Draws nothing before LoadDefinition. The pack's bytes must outlive the style.
     explicit ZTexturedStyle(std::span<const uint8_t> builtInPack);
 
     ZStyleInfo GetInfo() const override;
     ZString GetDataPath() const override;
-    // Also loads the style file that the settings name; without that "Default", or the first one, or the
-    // built-in pack. A file that cannot be read throws and changes nothing.
+    // Also loads the style that the settings name; if GetStyleNames lacks it, the file "Default", else the
+    // first file, else the built-in pack. A file that cannot be read throws and changes nothing.
     void LoadSettings(const ZXMLItem& settings) override;
     void StoreSettings(ZXMLItem& settings) override;
     void LoadBuiltIn(const ZXMLItem& settings) override;
     void Change(const std::function<void()>& load) override;
     const ZString& GetStyleName() const { return styleName; }
-    // Of the files in the data folder, sorted. "Default" is among them: without such a file it is the
-    // built-in pack.
+    // The names of the files in the data folder, sorted. "Default" is always among them: without such a file
+    // it is the built-in pack.
     ZStringList GetStyleNames() const;
 
     int GetCaptionHeight(ZControlType type, ZCaptionType captionType, bool withoutTopBorder) const override;
@@ -64,7 +64,7 @@ private:
     void DrawCaption(const ZControl& control, const ZStyleElements::Caption& caption, ZDrawer& drawer);
     void DrawCheckBox(ZControl& control, ZDrawer& drawer) const;
     void DrawTracker(ZControl& control, ZDrawer& drawer) const;
-    // The selector shows between two values, 0 to 1.
+    // The selector reaches from `start` to `end`, where 0 to 1 is the whole bar.
     static void DrawBar(const ZStyleElements::Bar& bar, const ZControl& control, ZDrawer& drawer,
                         double start, double end);
     void DrawRotator(ZControl& control, ZDrawer& drawer) const;
@@ -74,8 +74,8 @@ private:
     ZString styleName;
 };
 
-// A style that is ready to draw, whatever the settings hold. The colours serve where the settings have none,
-// and the built-in pack where their style file fails. Without settings no file is looked at.
+// Creates a style that is ready to draw, whatever the settings hold. `colors` are used where the settings
+// have none, and the built-in pack if their style file cannot be read. Without settings no file is read.
 std::unique_ptr<ZTexturedStyle> ZCreateTexturedStyle(std::span<const uint8_t> builtInPack,
                                                      const ZMainColors& colors,
                                                      const ZXMLItem* settings = nullptr);

@@ -14,7 +14,7 @@ public:
     ~ZControlInvalidator() override;
 
     void InvalidateAll();
-    // There is a control, and somebody who paints it.
+    // There is a control, and a GUI thread that paints it.
     bool IsActive() const;
 
 private:

@@ -17,6 +17,6 @@ public:
 private:
     ZBitmap image;
     ZVector2DT<int> hotSpot;
-    int minimalAlpha;  // what has less is transparent, the rest is solid
+    int minimalAlpha;  // pixels with less become transparent, all others opaque
     xcb_cursor_t native = XCB_NONE;
 };

@@ -11,8 +11,8 @@ class ZStyle;
 class ZWindowControl;
 
 // What all controls of a module share, with or without a display: the place where their events are posted,
-// and what higher layers hand down to them. A module's is its ZWindows; a program that only draws pictures
-// makes a plain one.
+// and what higher layers hand down to them. Plug-ins use the derived ZWindows; a program that only draws
+// pictures makes a plain ZGUIContext.
 class ZGUIContext : public ZEventProcessor {
 public:
     ZGUIContext();
@@ -20,7 +20,7 @@ public:
     // Null when there is none.
     static ZGUIContext* Get();
 
-    // Waits for the end of a dialog. Without a display nobody answers it but what was posted.
+    // Waits for the end of a dialog. Without a display there is no input, so it only delivers posted events.
     virtual void RunModalLoop(ZWindowControl& /*dialog*/) { ExecutePending(); }
 
     // For windows without a style of their own.

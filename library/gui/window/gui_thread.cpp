@@ -22,7 +22,7 @@ public:
         return hasStarted;
     }
 
-    // Used only between start and end, when there is a window manager.
+    // Accepts calls only while the thread has its ZWindows: from the end of Start until ZHostCalls::Stop.
     ZHostCalls calls{[] { ZWindows::Get()->GetSystem().GetDisplay().queue.Wake(); }};
 
 private:
@@ -48,7 +48,7 @@ constinit std::atomic<GUIThread*> guiThread = nullptr;
 void Stop() {
     std::lock_guard guard(startMutex);
     const std::unique_ptr<GUIThread> thread(guiThread.exchange(nullptr));
-    // At the end of the process it may have ended before.
+    // At the end of the process, StopAtExit may have ended the thread before.
     ZWindows* const windows = ZWindows::Get();
     if (thread && windows) windows->GetSystem().Quit();
 }
@@ -83,7 +83,7 @@ bool ZGUIThread::IsCurrent() {
 }
 
 bool ZGUIThread::Run(Editor editor, std::function<void()> body) {
-    // Some hosts open the first editor on one thread while they load a state on another: that has to wait.
+    // Some hosts open the first editor on one thread while they load a state on another: the later one waits.
     std::shared_lock noStart(startMutex, std::defer_lock);
     if (!isCurrent && !guiThread) noStart.lock();
     GUIThread* const thread = guiThread;

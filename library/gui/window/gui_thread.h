@@ -22,11 +22,11 @@ bool Start();
 bool IsCurrent();
 
 // Runs the body on the GUI thread, or here when there is none, and throws what it throws. False when the
-// caller was let go before its end.
+// caller was let go before the body had ended.
 bool Run(Editor editor, std::function<void()> body);
 // Runs the body as Run does, but only after the editor's dialogs have ended.
 bool RunClose(Editor editor, std::function<void()> body);
-// Has the body run there, and does not wait for it.
+// Lets the GUI thread run the body, and returns at once.
 void Post(Editor editor, std::function<void()> body);
 void PostClose(Editor editor, std::function<void()> body);
 

@@ -56,7 +56,7 @@ void ZHostCalls::Serve() {
         } catch (...) {
             failure = std::current_exception();
         }
-        // What it holds belongs to this thread.
+        // What the body holds has to be destroyed on this thread.
         call->body = nullptr;
         current = outer;
         if (!Answer(call, true, failure) && failure)

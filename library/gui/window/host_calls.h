@@ -9,8 +9,8 @@
 
 #include "core/list.h"
 
-// What the host's threads want to have done on the GUI thread. A caller waits until its body has run. A body
-// that opens a dialog, or waits for another program, lets its caller go first, so the host stays alive.
+// Runs functions for the host's threads on the GUI thread. A caller waits until its body has run. A body that
+// opens a dialog, or waits for another program, lets its caller go first, so that the host does not freeze.
 //
 // A body that closes an editor runs only when no other code of that editor is under way: its dialogs, and
 // what was opened from them, end by themselves before. An editor is known here by any address of its own.
@@ -21,11 +21,11 @@ public:
     explicit ZHostCalls(std::function<void()> wakeThread) : wake(std::move(wakeThread)) {}
 
     // For the host's threads; the caller must hold no lock. False when it was let go before the end of the
-    // body, which therefore must not use the caller's stack. What the body throws reaches a caller who still
-    // waits.
+    // body, which therefore must not use the caller's stack. Rethrows an exception of the body if the caller
+    // still waits.
     bool Run(Editor editor, std::function<void()> body);
     bool RunClose(Editor editor, std::function<void()> body);
-    // On any thread, which goes on at once.
+    // For any thread; both return at once.
     void Post(Editor editor, std::function<void()> body);
     void PostClose(Editor editor, std::function<void()> body);
 
@@ -33,12 +33,12 @@ public:
     void Serve();
     bool IsAnyWaiting();
     void LetCallerGo();
-    // Somebody waits for the end of the code that asks: loops return, dialogs don't open.
+    // The running code has to return, because its editor is being closed: loops end, dialogs don't open.
     bool IsEnding();
     // Lets every caller go, now and later.
     void Stop();
 
-    // Marks whose code is under way; with null it may be any editor's.
+    // Marks the editor whose code runs in this scope; null stands for any editor.
     class Scope {
     public:
         Scope(ZHostCalls& hostCalls, Editor editor) : calls(hostCalls) { calls.running.Add(editor); }
@@ -65,7 +65,7 @@ private:
     bool Run(CallPointer call);
     bool Enqueue(CallPointer call);
     CallPointer TakeNext();
-    // False when nobody waits for it any more.
+    // False when no caller waits for the answer.
     bool Answer(const CallPointer& call, bool isDone, std::exception_ptr failure = nullptr);
     bool IsUnderWay(Editor editor) const;
 

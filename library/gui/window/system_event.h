@@ -37,12 +37,11 @@ struct ZSystemEvent {
     uint8_t modifiers = 0;  // of ZModifier, after the event
     uint32_t keyCode = 0;   // of ZKey
     char16_t character = 0;
-    int wheelDelta = 0;  // 120 for each notch, away from the user
-    // Activation: whether the window became the active one, and which of the library's windows takes its
-    // place.
+    int wheelDelta = 0;  // 120 for each notch, positive away from the user
+    // Activation: whether the window is active now; if not, which window of the library is, or null.
     bool activated = false;
     ZWindowControl* otherWindow = nullptr;
-    // MenuClosed: which, and its ZModalValue.
+    // MenuClosed: the menu and its ZModalValue.
     ZWindowControl* menu = nullptr;
     int menuResult = 0;
 

@@ -11,9 +11,9 @@
 class ZDrawer;
 class ZWindowDescriptor;
 
-// What the window system asks of a control, and what it tells it. A control that
+// The functions of a control that the window system calls. A control for which
 // ZWindowSystem::CreateNativeWindow has made a window of the screen gets input and is painted together with
-// the controls in it. Everything is called on the GUI thread, where controls also are destroyed.
+// the controls in it. All calls come on the GUI thread, where controls are also destroyed.
 class ZWindowControl : public ZEventTarget {
 public:
     using Point = ZVector2DT<int>;
@@ -33,13 +33,13 @@ public:
     ZWindowControl();
     ~ZWindowControl() override;
 
-    // The control that the whole window belongs to.
+    // The root of the tree of controls, which is the window.
     virtual ZWindowControl& GetWindow() = 0;
     virtual void OnTimer() = 0;
 
-    // The rest is asked of windows only.
+    // The window system calls the rest for windows only.
     virtual WindowState GetWindowState() const = 0;
-    // By the system or by somebody outside the library.
+    // Takes over a new size of the system window.
     virtual void ResizeTo(int width, int height) = 0;
     virtual void SetScreenPosition(Point position) = 0;
 
@@ -47,7 +47,7 @@ public:
     virtual bool DispatchEvent(const ZSystemEvent& event) = 0;
     // No dialog blocks the window.
     virtual bool AcceptsInput() const = 0;
-    // The control there takes the mouse although the window is not the active one.
+    // The control at the position takes the mouse although the window is not the active one.
     virtual bool TakesInputWhileInactive(Point position) = 0;
     // Brings the window, or the dialog that blocks it, to the front and gives it the keyboard.
     virtual void ActivateWindow() = 0;
@@ -56,9 +56,9 @@ public:
     virtual void OnMouseLeave() = 0;
     virtual bool DispatchDroppedFiles(const ZStringList& paths) = 0;
 
-    // All that can be seen needs painting.
+    // Marks everything visible as dirty and asks for a repaint.
     virtual void Invalidate() = 0;
-    // The steps of painting: everything is dirty; collect what is dirty; draw that.
+    // The steps of painting: mark everything as dirty, collect the dirty areas, draw them.
     virtual void MarkAllDirty() = 0;
     virtual void PreparePaint() = 0;
     virtual void PaintTree(ZDrawer& drawer) = 0;

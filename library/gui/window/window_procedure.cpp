@@ -2,7 +2,7 @@
 #include "gui/display/key.h"
 #include "gui/window/windows.h"
 
-// Messages of the mouse and the keys become events by their number.
+// A mouse or key message has the same number as its event, so that a cast converts it.
 static_assert(static_cast<int>(ZMessage::LeftDown) == ZSystemEvent::LeftDown);
 static_assert(static_cast<int>(ZMessage::MouseWheel) == ZSystemEvent::MouseWheel);
 static_assert(static_cast<int>(ZMessage::KeyUp) == ZSystemEvent::KeyUp);
@@ -66,7 +66,7 @@ void ZWindowSystem::HandleMouse(ZWindowDescriptor& window, const ZMessage& messa
     if (DeliverMouse(window, message, type) || type < ZSystemEvent::LeftDoubleClick ||
         type > ZSystemEvent::MiddleDoubleClick)
         return;
-    // Who knows no double clicks gets a second press.
+    // A double click that no control uses is delivered again as a press.
     constexpr int fromDoubleClickToPress = ZSystemEvent::LeftDoubleClick - ZSystemEvent::LeftDown;
     if (display.HasWindow(window))
         DeliverMouse(window, message, static_cast<ZSystemEvent::Type>(type - fromDoubleClickToPress));
@@ -95,7 +95,7 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
         return false;
     }
     const auto state = control.GetWindowState();
-    // One that has lost the focus only because the mouse has moved still feels active.
+    // A window that has lost the focus only because the mouse has moved is still marked as active.
     const bool isActive = state.active && &window == display.focus.Get();
     // The wheel turns what lies under the mouse, and leaves the focus where it is.
     if (!isActive && type != ZSystemEvent::MouseWheel && !control.TakesInputWhileInactive(position)) {
@@ -118,7 +118,7 @@ bool ZWindowSystem::IsMenuOpen() const {
     return focused && focused->IsMenu();
 }
 
-// A menu also hears of what happens outside all windows of ours.
+// A menu also gets the mouse events outside all our windows.
 bool ZWindowSystem::IsOutsideMenu(const ZWindowDescriptor& window, Point position) const {
     const Point size = window.GetSize();
     const bool isInside = ZRect{0, 0, size.x - 1, size.y - 1}.Contains(position);
@@ -142,7 +142,7 @@ void ZWindowSystem::HandleKey(ZWindowDescriptor& window, const ZMessage& message
     event.type = ZSystemEvent::Character;
     event.keyCode = 0;
     for (const char16_t character : key.text) {
-        // The key may have opened a dialog or closed the window. Then its character is nobody's.
+        // The key may have opened a dialog or closed the window. Then its character is dropped.
         if (!character || loopCount != loopsBefore || !display.HasWindow(window)) break;
         event.character = character;
         isUsed |= control.DispatchEvent(event);
@@ -155,7 +155,7 @@ void ZWindowSystem::HandleFocusLost(ZWindowDescriptor& window, ZSystemWindow* ne
     ZWindowControl& control = *window.control;
     if (!next) display.pointer.SetMenu(nullptr);
     if (control.GetWindowState().closeOnDeactivate && !window.GetHost()) {
-        // Some hosts' mixers take the focus at any moment.
+        // Some hosts' mixers take the focus at any moment, so the window takes it back.
         constexpr int longestTitle = 255;
         const ZString title = display.GetTitleUnderPointer().SubString(0, longestTitle);
         if (title.FindNoCase("mixer") >= 0) return control.ActivateWindow();
@@ -163,7 +163,7 @@ void ZWindowSystem::HandleFocusLost(ZWindowDescriptor& window, ZSystemWindow* ne
     control.DispatchEvent({.type = ZSystemEvent::Activation,
                            .activated = false,
                            .otherWindow = next ? Get(next)->control : nullptr});
-    // Nobody hears of the release when the host has hidden the window.
+    // When the host has hidden the window, no release will end the capture.
     if (!next) display.pointer.SetCapture(nullptr);
 }
 
@@ -176,7 +176,7 @@ void ZWindowSystem::HandleDroppedFiles(ZWindowDescriptor& window) {
 
 void ZWindowSystem::PaintWindow(ZWindowDescriptor& window) {
     ZWindowControl& control = *window.control;
-    // Taken first: what becomes dirty while it is drawn is painted once more.
+    // Taken before painting: what becomes dirty meanwhile is painted once more.
     ZRect rect = window.TakeUpdateRect();
     const auto state = control.GetWindowState();
     if (window.backBuffer.Width() != state.size.x || window.backBuffer.Height() != state.size.y) {

@@ -25,7 +25,7 @@ void ZWindowSystem::CreateNativeWindow(ZWindowControl& control, const ZString& t
 }
 
 void ZWindowSystem::DestroyNativeWindow(ZWindowControl& control) {
-    // While the control still hears what that means for mouse and keyboard.
+    // Hidden first, while the control can still be told that it loses mouse and keyboard.
     if (control.systemWindow) control.systemWindow->Hide();
     Forget(control);
 }
@@ -237,7 +237,7 @@ void ZWindowSystem::RunModalLoop(ZWindowControl& control) {
             continue;
         }
         if (message.number == ZMessage::Quit) {
-            Quit();  // the loops below want it too
+            Quit();  // posted again, for the outer loops
             break;
         }
         Dispatch(message);
@@ -256,7 +256,7 @@ ZWindowControl* ZWindowSystem::FindDialogInside(const ZWindowControl& control) c
     ZWindowControl* innermost = nullptr;
     bool isInside = false;
     for (const auto& [dialog, isEnded] : modalLoops) {
-        // What waits for a server is never shown.
+        // A web request also runs a modal loop, but its window is never shown.
         if (isInside && !isEnded && IsVisible(*dialog)) innermost = dialog;
         isInside |= dialog == &control;
     }

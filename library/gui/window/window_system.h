@@ -11,8 +11,7 @@
 class ZCursor;
 class ZWindows;
 
-// A window of the screen as its control owns it: with the picture into which the whole tree of controls is
-// drawn.
+// The system window of a control, with the back buffer into which its tree of controls is drawn.
 class ZWindowDescriptor : public ZSystemWindow {
 public:
     ZWindowDescriptor(ZDisplay& display, ZWindowControl& windowControl, ZHostCalls::Editor windowEditor,
@@ -20,10 +19,10 @@ public:
         : ZSystemWindow(display, kind, title, position, size),
           control(&windowControl),
           editor(windowEditor) {}
-    // Before the base does it: who hears of it still asks for the members below.
+    // Hides the window while its members still exist: the messages that this causes use them.
     ~ZWindowDescriptor() { Hide(); }
 
-    ZWindowControl* control;  // none while it is being destroyed
+    ZWindowControl* control;  // null while that is being destroyed
     ZHostCalls::Editor editor;
     ZBitmap backBuffer;
     ZDrawerToZBitmap drawer{backBuffer};
@@ -55,11 +54,11 @@ public:
     void CreateNativeWindow(ZWindowControl& control, const ZString& title, bool applicationWindow,
                             Point position, Point size);
     void DestroyNativeWindow(ZWindowControl& control);
-    // For the end of a control: nothing of it is called any more.
+    // For a control that is being destroyed: it is not called any more afterwards.
     void Forget(ZWindowControl& control);
     void SetOwner(ZWindowControl& control, ZWindowControl* owner);
-    // Puts it into a window of the host, or with XCB_NONE back on the screen. Show it afterwards. False when
-    // there is no such window any more.
+    // Embeds it in a window of the host, or with XCB_NONE makes it a top-level window again. Show it
+    // afterwards. False when the host's window has gone.
     bool SetHostParent(ZWindowControl& control, xcb_window_t parent);
     bool IsClosedByHost(const ZWindowControl& control) const { return Get(control).IsClosedByHost(); }
     xcb_window_t GetNativeHandle(const ZWindowControl& control) const { return Get(control).GetId(); }
@@ -82,7 +81,7 @@ public:
     // Tells the desktop how small and how large the user may make it.
     void UpdateSizeLimits(ZWindowControl& control);
     void SetWindowRect(ZWindowControl& control, const ZRect& rect);
-    // The control is just taking a size that somebody else has given to its window.
+    // True while the control takes over a size that the host or the window manager has given to its window.
     bool IsResizedFromOutside(const ZWindowControl& control) const { return &control == resizedFromOutside; }
     ZRect GetWindowBounds(const ZWindowControl& control) const { return Get(control).GetBounds(); }
     // The work area of the monitor nearest to the point, or of the primary one when that is null.
@@ -94,18 +93,18 @@ public:
     bool IsMinimized(const ZWindowControl& control) const { return Get(control).IsMinimized(); }
 
     void InvalidateWindowRect(ZWindowControl& control, const ZRect& rect);
-    // Paints at once what waits to be painted.
+    // Paints the dirty parts of the window at once.
     void UpdateNativeWindow(ZWindowControl& control);
     ZDrawer& GetWindowDrawer(ZWindowControl& control);
     void CopyWindowImage(ZWindowControl& control, ZBitmap& image);
-    // An outline of four lines over everything on the screen, for a window that is being moved. It inverts:
-    // drawn again, it is gone.
+    // An outline of four lines over everything on the screen, for a window that is being moved. It inverts
+    // the pixels, so drawing it again removes it.
     void DrawFocusFrame(const ZRect& rect);
 
     void SetInputEnabled(bool mouse, bool keyboard);
     void SetMouseCapture(ZWindowControl& control, bool on);
-    // A button is held on a control of any window. The capture alone does not tell: when a host hides an
-    // editor in the middle of a drag, nobody hears of the release.
+    // A button is held on a control of any window. The capture alone is not enough: when a host hides an
+    // editor in the middle of a drag, the release is never reported.
     bool IsMouseHeld() const {
         constexpr uint8_t buttons = ZModifier::LeftButton | ZModifier::MiddleButton | ZModifier::RightButton;
         return display.pointer.GetCapture() && GetModifiers() & buttons;
@@ -124,13 +123,13 @@ public:
     // Each tick calls the control's OnTimer; a period of 0 or less ends that. For any control of a window.
     void SetWindowTimer(ZWindowControl& control, int period);
 
-    // Delivers what waits, and answers how many messages that were.
+    // Delivers the waiting messages and answers their number.
     int ProcessMessages();
-    // Until EndModal, or until the window is closed from outside.
+    // Runs until EndModal, or until the window is closed from outside.
     void RunModalLoop(ZWindowControl& control);
-    // The first result stands.
+    // Only the first result counts.
     void EndModal(ZWindowControl& control, int result);
-    // The control's modal loop ends, whatever the result is or becomes.
+    // Ends the control's modal loop, whatever its result is.
     void LeaveModalLoop(const ZWindowControl& control) {
         for (ModalLoop& loop : modalLoops) loop.isEnded |= loop.control == &control;
     }
@@ -141,7 +140,8 @@ public:
     void Quit() { display.queue.Post({nullptr, ZMessage::Quit}); }
     void Wake() { display.queue.Post({nullptr, ZMessage::Wake}); }
 
-    // The code that asks must come to its end: dialogs return at once, long operations count as cancelled.
+    // The running code has to return, because its editor is being closed: dialogs return at once, long
+    // operations count as cancelled.
     bool IsEnding() { return calls.IsEnding(); }
 
     ZDisplay& GetDisplay() { return display; }
@@ -182,7 +182,7 @@ private:
     const ZWindowControl* resizedFromOutside = nullptr;
     struct ModalLoop {
         ZWindowControl* control;
-        bool isEnded = false;  // or about to; the control may be gone then
+        bool isEnded = false;  // the loop returns soon, and the control may be gone
     };
     ZList<ModalLoop> modalLoops;  // the innermost last
     bool isMouseEnabled = true;

@@ -18,13 +18,13 @@ ZWindows::ZWindows(ZHostCalls& hostCalls) : system(*this, hostCalls) {
 ZWindows::~ZWindows() {
     ZControlInvalidatorThread::Get().End();
     while (!windows.IsEmpty()) system.Forget(*windows[0]);
-    // The style's cursors need the display.
+    // Destroyed while there is a display, since the style's cursors need it.
     defaultStyle.reset();
     windowManager = nullptr;
 }
 
 void ZWindows::SignalPending() {
-    // Cleared before the events are delivered, so none is left behind.
+    // The flag is cleared before the events are delivered, so no event is left without a wake-up.
     if (!isWakePosted.exchange(true)) system.Wake();
 }
 
@@ -35,7 +35,7 @@ void ZWindows::ExecutePending() {
         ZEventProcessor::ExecutePending();
         isComplete = true;
     });
-    // Others may wait behind the event whose handler has thrown.
+    // Further events may wait behind the one whose handler has thrown.
     if (!isComplete) SignalPending();
 }
 

@@ -15,7 +15,7 @@ public:
     // Null without a GUI thread.
     static ZWindows* Get();
 
-    // From any thread, after posting.
+    // For any thread, after it has posted an event.
     void SignalPending() override;
     void ExecutePending();
     void RunModalLoop(ZWindowControl& dialog) override { system.RunModalLoop(dialog); }
@@ -31,10 +31,10 @@ public:
     void BlockMouseInput();
     bool IsMouseInputAllowed() const { return std::chrono::steady_clock::now() >= blockedUntil; }
 
-    // Shown over all windows in place of their own, -1 = none.
+    // A ZStdCursor that all windows show instead of their own, -1 = none.
     int GetForcedCursor() const { return forcedCursor; }
     void SetForcedCursor(int cursor) { forcedCursor = cursor; }
-    // Puts back what GetForcedCursor has answered before.
+    // Sets what GetForcedCursor has answered before, and updates the cursor at once.
     void RestoreForcedCursor(int saved);
 
 private:

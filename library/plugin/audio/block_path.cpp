@@ -7,7 +7,7 @@
 
 void ZBlockPath::Prepare(const ZChannelLayout& layout, const Settings& newSettings) {
     settings = newSettings;
-    // Who has no inputs gets one bus of silence.
+    // An effect without inputs gets one bus of silence.
     busCount = std::max(layout.GetInputBusCount(), 1);
     givenInputs = layout.GetGivenInputs();
     givenOutputs = layout.GetGivenOutputs();
@@ -78,7 +78,7 @@ void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& 
         else if (isPassing)
             delays[channel].Process(input, passed.Get(channel), count);
         else
-            // So that a later bypass goes on with the present audio.
+            // Keeps the delay line filled, so that a later bypass continues with the present audio.
             delays[channel].Feed(input, count);
     }
     if (rests) {
@@ -125,8 +125,8 @@ void ZBlockPath::RaiseInputs(ZPorts& ports, int count) {
     missingPart = std::max(missingPart - count * step, 0.0);
 }
 
-// Effects work on one channel after the other, so an input may share its memory with the output of the same
-// channel only; and some not even with that.
+// Effects process one channel after the other, so an input may share memory only with the output of the same
+// channel. Effects with copyInputsInPlace do not allow even that.
 bool ZBlockPath::MustCopyInputs(const ZPorts& ports) const {
     for (int bus = 0; bus < busCount; ++bus)
         for (int input = 0; input < channelCount; ++input)
@@ -137,7 +137,7 @@ bool ZBlockPath::MustCopyInputs(const ZPorts& ports) const {
     return false;
 }
 
-// A single sample that is no number would stay in an effect's filters for ever.
+// A single NaN or infinity would stay in an effect's filters for ever.
 bool ZBlockPath::IsFinite(const ZPorts& ports, int count) const {
     float sum = 0;
     for (int bus = 0; bus < busCount; ++bus)

@@ -3,18 +3,18 @@
 #include "dsp/upsampler.h"
 #include "plugin/audio/channel_modes.h"
 
-// The way of one block of audio from the host to the effect and back: bypass, up-sampling, channel modes. All
-// room for it is reserved by Prepare.
+// Takes one block of audio from the host to the effect and back, through bypass, up-sampling and channel
+// modes. Only Prepare and SetLatency allocate.
 class ZBlockPath {
 public:
-    // Where the path leads to.
+    // The effect's side of the path.
     class Target {
     public:
         virtual void ProcessBlock(ZPorts& ports, int count) = 0;
-        // Asked first while the plug-in is bypassed: lets the effect rest for a block. Answers false when it
-        // has to run on unheard, or it would come back with the sound of then.
+        // Called first while the plug-in is bypassed, to skip the effect for a block. Answers false when the
+        // effect has to run on unheard, because it would otherwise resume with old sound.
         virtual bool SkipBlock(int count) = 0;
-        // What a channel mode leads past the effect, as late as the rest and before the two are joined.
+        // The channel that a channel mode leads past the effect, delayed but not yet joined with the other.
         virtual void OnPassThroughChannel(float* /*samples*/, int /*count*/) {}
 
     protected:
@@ -25,9 +25,9 @@ public:
         int upsampling = 1;
         bool highQualityUpsampling = true;
         int longestBlock = 1024;
-        // Effects that read their input after they have written output.
+        // For effects that still read input after they have written output: the two must not share memory.
         bool copyInputsInPlace = false;
-        // Of the up-sampled output; negative for none.
+        // Clips the output when it is up-sampled; negative = no clipping.
         double clipLevel = -1;
     };
 
@@ -35,7 +35,7 @@ public:
     // The effect's latency, which it knows only when it is prepared. Audio that goes past the effect is
     // delayed by as much as the audio that goes through it.
     void SetLatency(int effectLatency);
-    // In samples of the host, with that of the up-sampling.
+    // In the host's samples, including the latency of the up-sampling.
     int GetLatency() const { return latency; }
     // How long an effect runs until it sounds as if it had always run: its latency, and what its delay lines
     // need to fill.
@@ -43,11 +43,11 @@ public:
     int GetLongestBlock() const { return settings.longestBlock; }
     int GetUpsampling() const { return settings.upsampling; }
 
-    // The host's arrays as ports, from a sample on. Missing inputs are those beside them, or silence; what
-    // comes out of missing outputs is lost.
+    // Makes ports that point into the host's arrays, from sample `offset` on. A missing input gets the
+    // channel before it, or silence; the output of missing channels is discarded.
     ZPorts Connect(const float* const* inputs, float* const* outputs, int offset);
-    // The sound was cut: the effect hears it come up from the next sample on. Delays and feedback would
-    // repeat a hard edge long after everything else has faded in.
+    // The sound was cut: fades the effect's inputs in from the next sample on. Delays and feedback would
+    // repeat a hard edge long after the output has faded in.
     void FadeInputsIn() { missingPart = 1; }
     // With `replacing` off the result is added to what the outputs hold.
     void Process(ZPorts& ports, int count, bool bypassed, bool replacing, Target& target);
@@ -64,21 +64,21 @@ private:
 
     Settings settings;
     int busCount = 1;
-    int givenInputs = 2;  // by the host, of each bus
+    int givenInputs = 2;  // channels of a bus that the host's arrays have
     int givenOutputs = 2;
     int channelCount = 2;  // of a bus
-    int hostChannels = 2;  // of these, what the channel mode takes
+    int hostChannels = 2;  // how many of these the channel mode uses
     int latency = 0;
 
     ZChannelModes modes;
     ZList<ZUpsampler> upsamplers;  // hostChannels for every bus
     std::array<ZLatencyDelay, ZChannelLayout::MaxChannels> delays;
-    // Switching the bypass fades: how much is heard of what goes past the effect, and how many samples an
-    // effect that has rested still runs unheard before it comes back. Nothing fades into the first block.
+    // The bypass cross-fades: `passedPart` is the share of the bypassed sound, Unknown before the first
+    // block. An effect that was skipped runs unheard for `unheardSamples` before it fades in.
     static constexpr double Unknown = -1;
     double passedPart = Unknown;
     int unheardSamples = 0;
-    double missingPart = 0;  // how far the inputs still have to come up
+    double missingPart = 0;  // what is left of the inputs' fade-in, from 1 to 0
     ZChannelBuffers passed;
     ZChannelBuffers inputCopies;
     ZChannelBuffers sums;

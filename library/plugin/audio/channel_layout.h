@@ -4,9 +4,9 @@
 #include "core/threads/relaxed.h"
 #include "values/enums.h"
 
-// How the host connects a plug-in, and what of it the effect gets to hear. The main input and each side-chain
-// are a bus; there is one output bus. Two channels make a bus, or eight where the user has switched surround
-// on.
+// How the host connects a plug-in, and which of these channels the effect processes. The main input and each
+// side-chain are a bus; there is one output bus. Two channels make a bus, or eight where the user has
+// switched surround on.
 class ZChannelLayout {
 public:
     static constexpr int MaxChannels = 8;
@@ -16,20 +16,20 @@ public:
     void Build(int inputBuses, bool surround);
     int GetInputBusCount() const { return inputNames.Count() / channelsPerBus; }
 
-    // As the host connects them. Answers whether anything has changed.
+    // Sets how many channels the host connects. Answers whether that has changed.
     bool SetConnected(int inputs, int outputs);
     int GetConnectedInputs() const { return connectedInputs; }
     int GetConnectedOutputs() const { return connectedOutputs; }
-    // How many channels of a bus the host's arrays have: who connects fewer than there are hands over shorter
-    // ones.
+    // How many channels of each bus the host's arrays contain. A host that connects only some of the channels
+    // passes shorter arrays.
     int GetGivenInputs() const { return GetGiven(connectedInputs); }
     int GetGivenOutputs() const { return GetGiven(connectedOutputs); }
 
-    // Of each bus: all, those that the mode takes from the host, and those that the effect processes.
+    // Channels of a bus: all, those that the mode takes from the host, and those that the effect processes.
     int GetChannelCount() const;
     int GetHostChannelCount() const;
     int GetProcessingChannelCount() const;
-    // The mode changes something; it needs two channels for that.
+    // Whether the mode changes the audio, which it can only do with two channels.
     bool IsModeActive() const;
 
     ZStringList inputNames;
@@ -42,7 +42,7 @@ private:
         return connected > 0 && connected < channelsPerBus ? connected : channelsPerBus;
     }
 
-    // 0 until the host has told.
+    // 0 until the host has reported them.
     ZRelaxed<int> connectedInputs = 0;
     ZRelaxed<int> connectedOutputs = 0;
 };

@@ -3,17 +3,17 @@
 #include "plugin/audio/latency_delay.h"
 #include "plugin/audio/ports.h"
 
-// Lets an effect hear only one side of a stereo signal, or its middle and difference in place of left and
-// right. The channel that the effect does not process comes out as late as the processed one.
+// Lets an effect process only one channel of a stereo signal, or mid and side in place of left and right. A
+// channel that the effect does not process is delayed like the processed one.
 class ZChannelModes {
 public:
     void Prepare(const ZChannelLayout& layout, int longestBlock);
     void SetLatency(int latency);
 
     bool IsActive() const { return active; }
-    // Before the effect; the ports then lead to what it shall hear, and back.
+    // Call it before the effect: the ports then lead to the channels that the effect shall process.
     void Begin(ZPorts& ports, int count);
-    // After the effect, in this order. The first answers the channel that has gone past it, if one has.
+    // Call both after the effect, in this order. The first answers the unprocessed channel, or null.
     float* PassOtherChannel(const ZPorts& ports, int count);
     void End(ZPorts& ports, int count);
 

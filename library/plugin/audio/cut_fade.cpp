@@ -16,7 +16,7 @@ ZCutFade::End::End(const Tail& tail) {
     const auto& samples = tail.samples;
     const double peak = ZVectorMaxAbs(samples.data(), Tail::Length);
     if (peak == 0) return;
-    // In a tone the neighbours of every sample add up to the same multiple of it.
+    // In a sine wave x[i - 1] + x[i + 1] = 2 cos(step) x[i]: finds the cosine by least squares.
     double product = 0, power = 0;
     for (int i = 1; i + 1 < Tail::Length; ++i) {
         product += 0.5 * samples[i] * (samples[i - 1] + samples[i + 1]);
@@ -24,11 +24,11 @@ ZCutFade::End::End(const Tail& tail) {
     }
     const double last = samples[Tail::Length - 1], before = samples[Tail::Length - 2];
     const double nearest = power > 0 ? std::acos(std::clamp(product / power, -1.0, 1.0)) : 0;
-    // A slower one would rise beyond the peak to have this slope.
+    // A slower sine wave would have to rise beyond the peak to have this slope.
     const double slowest = std::max(std::abs(last - before) / peak, 1e-4);
     step = std::min(std::max(nearest, slowest), 3.0);
 
-    // It begins with the last sample and the slope there. A quick tone has shown how loud it is.
+    // The sine wave continues from the last sample and slope. If it is quick, the samples contain its peak.
     const bool isQuick = step * Tail::Length > std::numbers::pi;
     const double highest = isQuick ? std::sqrt(std::max(1.1 * peak * peak - last * last, 0.0)) : peak;
     const double sine = std::clamp((before - last * std::cos(step)) / std::sin(step), -highest, highest);

@@ -7,24 +7,24 @@
 
 #include "plugin/audio/ports.h"
 
-// Keeps a cut in the sound from clicking, as new settings or silent blocks make it: what was heard last dies
-// away, and what follows comes up once the effect has started.
+// Prevents the click of a cut in the sound, as new settings or silent blocks cause it: the old sound fades
+// out, and the new one fades in once the effect has settled.
 class ZCutFade {
 public:
     using Clock = std::chrono::steady_clock;
     static constexpr int NoNote = INT_MAX / 2;
 
-    // Any thread. The next block does not go on with the sound before it. When it comes much later, the song
-    // had stopped, and nothing is to fade.
+    // Callable from any thread: the next block will not continue the sound of the previous one. If it comes
+    // much later, the song had stopped, and nothing fades.
     void Cut(Clock::time_point now = Clock::now()) {
         cutTime = now;
         isCut = true;
     }
-    // The host begins anew, and hears its first block from the first sample on.
+    // The host starts the processing: its first block is not faded in.
     void Clear() { isCut = isCleared = true; }
 
-    // Before every block, which may be silent by itself. Answers whether the sound was cut here, and what
-    // follows has to come up.
+    // Call it before every block, also a silenced one. Answers whether the sound was cut here, so that the
+    // inputs have to fade in.
     bool Follow(bool isSilent);
     struct Block {
         float* const* outputs;
@@ -32,22 +32,22 @@ public:
         int count;
         int noteStart = NoNote;  // the sample at which the first note is heard
     };
-    // After it. What is new after a cut is not heard for `startLength` samples, or until a note begins.
+    // After the block: new sound after a cut is muted for `startLength` samples, or until a note begins.
     void Process(const Block& block, int sampleRate, int startLength);
 
 private:
-    // The latest samples of a channel, as they are: every block leaves them here, and few are cut.
+    // The latest samples of a channel. Every block stores them; they are analysed only after a cut.
     struct Tail {
         void Remember(const float* played, int count);
 
         static constexpr int Length = 64;
         std::array<float, Length> samples{};
     };
-    // How a channel sounded at its end: the tone that comes nearest to it.
+    // The sine wave that comes nearest to the end of a channel's sound.
     struct End {
         End() = default;
         End(const Tail& tail);
-        // The tone goes on and dies away.
+        // The sine wave continues and fades out.
         float GetSound(int samplesSince, double fadeLength) const;
 
         double level = 0;
@@ -62,7 +62,7 @@ private:
     bool wasSilent = false;
     bool isFading = false;
     int position = 0;  // samples since the cut
-    int start = 0;     // of the new sound
+    int start = 0;     // the position at which the new sound begins
     std::array<Tail, ZPorts::PlacesPerBus> latest;
     std::array<End, ZPorts::PlacesPerBus> cut;
 };

@@ -2,7 +2,7 @@
 
 #include <xmmintrin.h>
 
-// Lets this thread take numbers too small to hear for 0, as long as it lives: arithmetic with them is many
+// Makes this thread treat denormal numbers as 0 while the object exists, since arithmetic with them is many
 // times as slow. The host gets its own mode back.
 class ZFlushToZero {
 public:

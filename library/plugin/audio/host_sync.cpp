@@ -74,7 +74,7 @@ void ZAudioPluginHostSync::SetIndex(ZPluginParameterInfo& row, int storedIndex, 
 }
 
 void ZAudioPluginHostSync::LoadLegacyLength(const ZStoreContext& context) {
-    // The older the state, the fewer long notes the table had.
+    // The tables of former versions began with shorter notes, so their indices are shifted.
     int index = 0;
     if (context.LoadValue("parametersynclength", index)) SetIndex(length, index, 4);
     if (context.LoadValue("parametersynclength_", index)) SetIndex(length, index, 3);

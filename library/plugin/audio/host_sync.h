@@ -12,35 +12,35 @@
 // calls UpdateRateFactor in its Update and ComputePhase before each block.
 class ZAudioPluginHostSync {
 public:
-    // What a length is called: one period, or half of it, for a shape that passes its middle twice. The rates
-    // are the same.
+    // Whether the note lengths that the user sees are those of a whole period, or of half a period, for a
+    // shape that passes its middle twice. Only the names differ, not the rates.
     enum class LengthNames { Period, HalfPeriod };
 
     ZAudioPluginHostSync() : ZAudioPluginHostSync({}, LengthNames::Period) {}
-    // The suffix keeps the keys apart in an effect that has several.
+    // The suffix distinguishes the keys of several such objects in one effect.
     ZAudioPluginHostSync(const ZString& keySuffix, LengthNames names);
-    // The settings; the rows stay those of their owner.
+    // Copies the settings only; each owner keeps its own rows.
     ZAudioPluginHostSync(const ZAudioPluginHostSync& other) : ZAudioPluginHostSync() { *this = other; }
     ZAudioPluginHostSync& operator=(const ZAudioPluginHostSync& other);
 
     std::array<ZPluginParameterInfo*, 4> GetRows() { return {&enable, &length, &type, &phase}; }
 
-    // After any change of the length or type.
+    // Call it after any change of the length or type.
     void UpdateRateFactor();
 
-    // Replaces a free-running phase (in periods) and its increment for each sample, as far as the host tells
-    // its tempo and position. Takes no lock.
+    // Replaces a free-running phase (in periods) and its increment for each sample, as far as the host
+    // reports its position and tempo. Takes no lock.
     void ComputePhase(const ZHostTimeInfo& time, double& runningPhase, double& increment,
                       double sampleRate) const;
-    // One period in samples; 0 when it is not synchronised. A slow tempo gives any number of hours.
+    // One period in samples; 0 when it is not synchronised. At a slow tempo it can last for hours.
     int GetSyncLength(const ZHostTimeInfo& time, double sampleRate) const;
 
     // Reads the settings of former versions, which stored the note length otherwise. To be called after the
     // rows are loaded.
     void LoadLegacyLength(const ZStoreContext& context);
-    // For owners whose settings are no parameters.
+    // Loads or saves the settings, for owners that do not add the rows as parameters.
     void Store(const ZStoreContext& context);
-    // Draws a new length, type and phase.
+    // Sets a random length, type and phase.
     void Randomize();
 
     ZRelaxed<bool> enabled = false;

@@ -7,7 +7,7 @@ void ZLatencyDelay::Reset(int length) {
     position = 0;
 }
 
-// Calls exchange(past samples, offset in the block, count) for every run that lies in one piece.
+// Calls exchange(past samples, offset in the block, count) for every contiguous part of the ring buffer.
 template <typename Exchange>
 void ZLatencyDelay::Walk(int count, Exchange exchange) {
     for (int offset = 0; offset < count;) {

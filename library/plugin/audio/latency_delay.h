@@ -2,14 +2,14 @@
 
 #include "core/list.h"
 
-// Gives back one channel's audio a fixed number of samples later.
+// Delays one channel's audio by a fixed number of samples.
 class ZLatencyDelay {
 public:
     // Starts from silence; allocates.
     void Reset(int length);
     // The output may be the input.
     void Process(const float* input, float* output, int count);
-    // Remembers the input without giving anything back.
+    // Only stores the input, without any output.
     void Feed(const float* input, int count);
 
 private:

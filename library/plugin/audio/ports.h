@@ -5,8 +5,8 @@
 
 #include "plugin/audio/channel_layout.h"
 
-// Where the channels of one block lie. Every input bus has eight places, whatever it holds, so that the
-// side-chain's first channel is always number 8; none of its places is empty.
+// Pointers to the channels of one block. Every input bus has eight pointers, even if it has fewer channels,
+// so that the side-chain's first channel is always number 8. None of them is null.
 struct ZPorts {
     static constexpr int PlacesPerBus = ZChannelLayout::MaxChannels;
 
@@ -28,7 +28,6 @@ struct ZPorts {
     std::array<float*, PlacesPerBus> outputs;
 };
 
-// Several channels of room for samples.
 class ZChannelBuffers {
 public:
     void Reserve(int channels, int newLength) {

@@ -11,9 +11,9 @@ constexpr double Approach = 16;
 }  // namespace
 
 double ZSongClock::Follow(double hostPosition, bool isPlaying, double cycleLength) {
-    // A start is exact, so that the same song sounds the same again.
+    // At a start the host's position is taken as it is, so that the same song sounds the same again.
     const bool isExact = (isPlaying && !wasPlaying) || lastHostPosition < 0;
-    // Some hosts never tell that they play. Those that do may move while they stand.
+    // Some hosts never report playing: an unchanged position means stopped. Others may move it while stopped.
     tellsPlaying |= isPlaying;
     const bool isStanding = (tellsPlaying && !isPlaying) || hostPosition == lastHostPosition;
     wasPlaying = isPlaying;
@@ -26,6 +26,6 @@ double ZSongClock::Follow(double hostPosition, bool isPlaying, double cycleLengt
     const double way = hostPosition - position, size = std::abs(way) / SmallestJump;
     if (size >= 1) return position = hostPosition;
     position += way * std::max(std::pow(size, 4), std::min(lastLength / Approach, 1.0));
-    // A cycle may have led back to the start of the song, and what lies before that is unknown.
+    // Negative positions mean unknown, but a cycle that begins at 0 could lead slightly below it.
     return position = std::max(position, 0.0);
 }

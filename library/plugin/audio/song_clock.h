@@ -1,17 +1,17 @@
 #pragma once
 
-// Tells whatever moves with the song where each block begins, in quarter notes. The host's word alone would
-// be heard as a jump in every block: hosts round their positions to ticks, and repeat them while the song
-// stands, though somebody may play along. So the clock runs by itself, and lets the host correct it.
+// Gives the song position of each block, in quarter notes, to everything that follows the tempo. The host's
+// positions alone would be heard as a jump in every block: hosts round them to ticks, and repeat them while
+// stopped, although a musician may play along. So the clock runs by itself, and the host corrects it.
 class ZSongClock {
 public:
-    // In quarter notes; ticks are far shorter. Less than that is corrected little by little.
+    // In quarter notes, far longer than a host's ticks. Smaller differences are corrected gradually.
     static constexpr double SmallestJump = 1.0 / 96;
 
-    // Before each block. A negative position is unknown, and stays so. The length of the cycle in which the
-    // song plays may be 0.
+    // Call it before each block; answers the position of the block. A negative position means unknown, and is
+    // answered as it is. A `cycleLength` of 0 means that there is no cycle.
     double Follow(double hostPosition, bool isPlaying, double cycleLength);
-    // By the length of a block.
+    // Call it with the length of each block, in quarter notes.
     void Advance(double length) {
         position += length;
         lastLength = length;

@@ -60,12 +60,12 @@ public:
     void OnController(int channel, int controller, double value);
     void OnNote(int channel, int note, double pitchBend);
     void Store(const ZStoreContext& context);
-    // Whether stored settings drive anything by MIDI, but for what AssignDryWet does by itself.
+    // Whether stored settings assign any controller or notes, apart from the default that AssignDryWet sets.
     static bool AreAssignedIn(const ZXMLItem& settings);
-    // After the plug-in's parameters have changed: each slot finds its own again, or the most similar one.
+    // Call it after parameters were replaced: each slot finds its parameter again, or the most similar one.
     void ResolveParameters();
 
-    // What has moved since the last call, as a slot counts it: an editor learns its controllers from that.
+    // The latest controller that has moved since the last call, numbered as in a slot, for "Learn".
     struct Movement {
         int channel;
         int controller;

@@ -86,7 +86,7 @@ bool ZMIDIProcessor::ProcessMIDIEvent(int delta, const uint8_t* bytes) {
                 ProcessAftertouch(delta, beats, channel, -1, data(1) / 127.0);
                 return true;
             case 0xE0:
-                // Hosts and stored settings know the wheel by this scale, in which the middle is not quite 0.
+                // Projects and stored settings rely on this scale, whose centre is not quite 0.
                 ProcessPitchBend(delta, beats, channel, (data(2) << 8 | data(1)) * (2 / 32767.0) - 1);
                 return true;
             default:

@@ -9,7 +9,7 @@
 // block, `beats` quarter notes from the start of the song; channels run from 0 to 15, notes from 0 to 127,
 // values from 0 to 1 unless said otherwise. Everything arrives on the audio thread.
 //
-// What a class does not override goes on to its listeners, each of which hears the channels of its mask.
+// A function that a class does not override calls the listeners, each of which gets the channels of its mask.
 class ZMIDIProcessorBase {
 public:
     virtual ~ZMIDIProcessorBase() = default;
@@ -27,7 +27,7 @@ public:
     // Answers whether the controller had a meaning.
     virtual bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value);
 
-    // The way back, to the host: a listener's messages go to whom it listens to. For the audio thread.
+    // The way back to the host, on the audio thread: a listener passes messages on to its source.
     using Message = std::array<uint8_t, 3>;
     virtual void GenerateMIDIEvent(int delta, const Message& message);
     void GenerateNoteEvent(int delta, int channel, int note, double velocity, bool on);
@@ -64,9 +64,9 @@ public:
     void ProcessMonoMode(int delta, double beats, int channel) override;
     bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
 
-    // Up to three bytes, as many as the message has. Answers whether it was one that the plug-in follows.
+    // Handles a message of up to three bytes. False if it was ignored, and for every program change.
     bool ProcessMIDIEvent(int delta, const uint8_t* bytes);
-    // For hosts that deliver notes as such.
+    // For hosts that deliver notes as events, not as MIDI bytes.
     void ProcessNotePerform(int delta, double beats, int channel, int note, double velocity, bool on);
 
 protected:

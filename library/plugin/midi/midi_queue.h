@@ -22,7 +22,7 @@ public:
         events[place] = {delta, message};
     }
 
-    // Empties the queue; all times then lie inside a block of that length. Good until the next Add.
+    // Empties the queue. All times then lie in a block of that length. The span is valid until the next Add.
     std::span<const Event> Take(int blockLength) {
         const std::span taken = std::span(events).first(count);
         count = 0;

@@ -4,8 +4,8 @@
 #include <array>
 #include <span>
 
-// Notes, and movements of the pitch wheel, until they are heard. It belongs to the audio thread and never
-// allocates.
+// Queues notes, and movements of the pitch wheel, until they are played. It belongs to the audio thread and
+// never allocates.
 class ZNoteQueue {
 public:
     static constexpr int Wheel = -1;  // in place of a note
@@ -14,15 +14,15 @@ public:
         double beats;
         int channel;
         int note;
-        double value;  // how hard it is played, or where the wheel stands
+        double value;  // velocity, or the position of the wheel
         bool on;
     };
 
     bool IsEmpty() const { return count == 0; }
     bool IsFull() const { return count == std::ssize(events); }
 
-    // Hosts may tell of the wheel, or of another keyboard, first or last. Only what one key does keeps its
-    // order, or a note might sound for ever.
+    // Sorts by time, since hosts may send the wheel or another channel out of order. Only events of the same
+    // key keep their order, or a note might sound for ever.
     void Add(Event event) {
         int place = count++;
         for (; place > 0 && events[place - 1].delta > event.delta; --place) {
@@ -36,7 +36,7 @@ public:
         events[place] = event;
     }
 
-    // Calls hear(event) for those up to this sample.
+    // Takes the events up to this sample, and calls hear(event) for each.
     template <typename Hear>
     void TakeUntil(int sample, Hear hear) {
         while (count > 0 && events[0].delta <= sample) {
@@ -46,7 +46,7 @@ public:
             hear(event);
         }
     }
-    // The block is over: what still waits comes before all that the next one brings.
+    // The block is over: events that still wait come before those of the next one.
     void EndBlock() {
         for (Event& event : std::span(events).first(count)) event.delta = 0;
     }

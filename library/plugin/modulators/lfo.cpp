@@ -22,7 +22,7 @@ std::unique_ptr<ZModulator> ZCreateLFO(ZAudioPlugin& plugin, ZPlugin& effect, in
 
 ZLFO::ZLFO(ZAudioPlugin& owner, ZPlugin& ownersEffect, int number)
     : ZModulator(owner), effect(ownersEffect), title("LFO " + ZString::FromInteger(number + 1)) {
-    // Randomize draws it together with a target.
+    // Left out when parameters are set at random: ZLFO::Randomize sets it, together with a target.
     enabled.SetSwitch("Enabled", "Enabled", {}, false).Without(ZPluginParameterInfo::Randomizable);
     frequency.SetFloat("Frequency", "Frequency", {}, 0.001, 1, 0.1, {}, &ZDisplayFrequency);
     envelope.adsr.lock.Use(*effect.lock);
@@ -61,7 +61,7 @@ void ZLFO::Prepare(double rate) {
 
 // ---- The targets
 
-// Nobody hears it stop: no block runs meanwhile.
+// Changes the modulator while its targets have their own values. No block runs, so this is not audible.
 template <typename Change>
 void ZLFO::WhileStopped(Change change) {
     ZLockGuard processingGuard(effect.lock);
@@ -112,7 +112,7 @@ void ZLFO::OnSwitched() {
     if (isReturning) return;
     if (enabled.IsOn()) return BorrowTargets();
     ReturnTargets();
-    // The switch can be a target of its own, or of a modulator that it switches.
+    // Again, since the switch may be a target itself, which ReturnTargets has just moved.
     enabled.Set(false);
 }
 
@@ -209,7 +209,7 @@ void ZLFO::Randomize(const ZParameterTable& table) {
     ZRandom& random = ZRandom::Global();
     const bool on = random.Next() & 1;
     enabled.Set(on);
-    // The parameters have been drawn already.
+    // The parameters have new random values already, so nothing is to be restored.
     ForgetBackups();
     if (!on) return;
     shape.shape = ZLastShape * random.NextUnit();
@@ -255,7 +255,7 @@ void ZLFO::Store(const ZStoreContext& context) {
     reset.Store(context.Child("MIDIReset"));
 
     const ZStoreContext followerElement = context.Child("Envelope");
-    // Former versions knew no other source.
+    // In former versions the follower was the only source, with a switch of its own.
     bool follows = false;
     if (followerElement.LoadValue("Enabled", follows))
         stored = follows ? ZLFOMode::Envelope : ZLFOMode::Normal;

@@ -14,7 +14,7 @@ template <>
 inline constexpr auto ZEnumNames<ZLFOMode> =
     std::array{"Normal", "Envelope", "MIDI Envelope", "Random", "Pitch"};
 
-// A modulator with a drawn shape, which moves its targets by itself or by one of its sources.
+// A modulator that moves its targets by a drawn shape, or by a source such as an envelope.
 class ZLFO final : public ZModulator {
 public:
     ZLFO(ZAudioPlugin& plugin, ZPlugin& owner, int number);
@@ -29,10 +29,9 @@ public:
     void Store(const ZStoreContext& context) override;
     void OnSettingsLoaded() override;
 
-    // What a user does to it; these and Store take the locks by themselves. The modulator borrows its
-    // targets: while it runs, each remembers where the user has left its parameter, and returns there when
-    // the modulator stops or lets go of it. It makes no difference who switches it: the user, the host or a
-    // state.
+    // The user's operations; these and Store take the locks by themselves. The modulator borrows its targets:
+    // while it runs, each remembers the value that the user has set, and restores it when the modulator stops
+    // or drops the target. This also holds when the host or a state switches it.
     void SetEnabled(bool on);
     void InsertTarget(int position, int parameter) override;
     void SetTargetParameter(int target, int parameter) override;
@@ -40,7 +39,7 @@ public:
     void EnableTarget(int target, bool on) override;
     void StartLearning(bool clear) override;
     void StopLearning() override;
-    // Takes over another one's settings, while the parameters stay where they are.
+    // Takes over another modulator's settings, while the parameters stay where they are.
     void Paste(ZXMLItem& settings);
     void SetMode(ZLFOMode newMode);
     void SetEnvelopeMode(ZLFOEnvelopeMode newMode);
@@ -65,7 +64,7 @@ public:
     ZPluginParameterInfo enabled;
     ZPluginParameterInfo frequency;
     ZRelaxed<bool> highSpeed = false;  // ten times the frequency
-    ZRelaxed<bool> sideChain = false;  // sources listen there
+    ZRelaxed<bool> sideChain = false;  // sources listen to it, not to the main input
     ZSignalGenerator shape;
     ZAudioPluginHostSync sync;
     Reset reset;
@@ -80,11 +79,11 @@ private:
     template <typename Change>
     void WhileStopped(Change change);
     void OnSwitched();
-    // Under the processing lock.
+    // Called under the processing lock.
     void BorrowTargets();
     void ReturnTargets();
     void ForgetBackups();
-    // Answers whether there is one to move.
+    // Chooses a random target; answers false when it finds none.
     bool DrawTarget(const ZParameterTable& table);
 
     ZPlugin& effect;

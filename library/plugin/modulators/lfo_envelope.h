@@ -15,7 +15,7 @@ public:
     void ProcessNote(bool on);
     void SetMode(ZLFOEnvelopeMode newMode);
     ZLFOEnvelopeMode GetMode() const { return mode; }
-    // What held the envelope open will not end it: something else drives the modulator from now on.
+    // Releases the envelope when the mode changes, since the notes or the input no longer can.
     void CloseGate();
 
     ZADSR adsr;
@@ -26,11 +26,11 @@ private:
     static constexpr double Idle = 1e50;
 
     void FollowLoudness(const ZModulatorInput& input, bool sideChain);
-    // At a sample of the present piece.
+    // The gate opens or closes at this sample of the present piece.
     void Start(int offset);
     void Release(int offset);
     double GetCurve(double at);
-    // When the attack reaches this level.
+    // The time at which the attack reaches this level.
     double FindAttack(double level);
 
     ZRelaxed<ZLFOEnvelopeMode> mode = ZLFOEnvelopeMode::MIDI;

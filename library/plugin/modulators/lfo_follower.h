@@ -12,7 +12,7 @@ public:
 
     void Prepare(double rate) override;
     void Forget() { amplitude = level = 0; }
-    // Answers the level that the piece before has ended with.
+    // Answers the level at the end of the previous piece.
     double Process(const ZModulatorInput& input, bool sideChain) override;
     void Store(const ZStoreContext& context) override;
 

@@ -19,7 +19,7 @@ ZLFORandomizer::ZLFORandomizer() {
     smoothness.SetFloat("Randomizer smoothness", "Smoothness", {}, 0, 1, 1, {}, &ZParameterTextPercents);
     Add(speed, 10);
     Add(smoothness, 10);
-    // Hosts know these two under the names of the envelope's.
+    // Named like the envelope's, since hosts know these two parameters by those names.
     AddProjection("Envelope", 10);
 }
 

@@ -10,11 +10,11 @@ public:
     void Prepare(double rate) override;
     double Process(const ZModulatorInput& input, bool sideChain) override;
 
-    ZPluginParameterInfo speed;       // doublings of one level for each quarter note
+    ZPluginParameterInfo speed;       // log2 of the levels in a quarter note
     ZPluginParameterInfo smoothness;  // 0 = straight lines, 1 = curves
 
 private:
     double AdvanceClock(const ZModulatorInput& input);
 
-    double clock = 0;  // while the host tells no position
+    double clock = 0;  // used while the host reports no position
 };

@@ -7,7 +7,7 @@
 // every piece of a block. The modulator may look up this level in its shape, and mixes the result with the
 // LFO.
 //
-// The keys of its rows name them in the stored settings.
+// Stored settings name each row by its key.
 class ZLFOSource {
 public:
     virtual ~ZLFOSource() = default;
@@ -15,14 +15,14 @@ public:
     ZLFOSource(const ZLFOSource&) = delete;
     ZLFOSource& operator=(const ZLFOSource&) = delete;
 
-    // Starts anew.
+    // Restarts the source at this sample rate.
     virtual void Prepare(double rate) { sampleRate = rate; }
     virtual double Process(const ZModulatorInput& input, bool sideChain) = 0;
     virtual void Store(const ZStoreContext& context);
 
     struct Row {
         ZPluginParameterInfo* info;
-        double whenMissing;  // what settings without the row mean
+        double whenMissing;  // its value in settings that lack the row
     };
     const ZList<Row>& GetRows() const { return rows; }
 
@@ -32,7 +32,7 @@ public:
     ZPluginParameterInfo intervalSize;   // how much of the shape the levels take
 
 protected:
-    // Adds a row that has its range and default. Hosts see rows in the order of their sort keys.
+    // Adds a row whose range and default are set already. Hosts see rows in the order of their sort keys.
     void Add(ZPluginParameterInfo& row, int sortKey) { Add(row, sortKey, row.defaultValue); }
     void Add(ZPluginParameterInfo& row, int sortKey, double whenMissing);
     void AddModulation(const char* source, int sortKey);

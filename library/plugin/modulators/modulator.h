@@ -9,7 +9,7 @@ class ZParameterTable;
 class ZPlugin;
 struct ZHostTimeInfo;
 
-// What a modulator hears of one piece of a block.
+// What a modulator receives for one piece of a block.
 struct ZModulatorInput {
     const ZHostTimeInfo& time;
     const float* const* inputs;  // every bus has eight places
@@ -34,18 +34,18 @@ public:
 
     // Shows its settings to the host.
     virtual void Register(ZParameterTable& table) = 0;
-    // Starts anew, also while the song plays: what follows its loudness goes on.
+    // Restarts at this sample rate. This may happen while the song plays, so a follower keeps its level.
     virtual void Prepare(double sampleRate) = 0;
-    // The host starts anew, and what comes next has nothing to do with the sound before.
+    // The host starts the processing: forgets what was measured of the previous sound.
     virtual void Forget() = 0;
     virtual bool IsRunning() const = 0;
     virtual void Process(const ZModulatorInput& input) = 0;
     // Channels run from 1 to 16.
     virtual void ProcessNote(int channel, int note, double velocity, bool on) = 0;
-    // Draws other settings, and one of the parameters that may be randomized.
+    // Sets random settings, and picks a random target among the parameters that may be randomized.
     virtual void Randomize(const ZParameterTable& table) = 0;
     virtual void Store(const ZStoreContext& context) = 0;
-    // Follows a load once all is loaded that may be a target.
+    // Called after a load, when all possible targets are loaded too.
     virtual void OnSettingsLoaded() = 0;
 };
 

@@ -14,7 +14,7 @@ class ZAutomationHost {
 public:
     // Tells the host about a value that changed in the plug-in; the index counts all host parameters.
     virtual void SendAutomation(int index, double value) = 0;
-    // The same for a switch that the host shall see moving: it hears of the opposite first.
+    // The same for a switch that the host shall see moving: the host gets the opposite value first.
     virtual void SendSwitch(int index, bool isOn) {
         SendAutomation(index, !isOn);
         SendAutomation(index, isOn);
@@ -35,31 +35,31 @@ class ZAutomationAdapter : public ZEventTarget {
 public:
     enum SetFlags { Follow = 0, ValueOnly = 1 };
 
-    // With ValueOnly nobody is notified: the steps of a ramp and random settings come this way.
+    // With ValueOnly, for ramps and random settings, most adapters notify neither the effect nor the editor.
     virtual void SetParameter(int index, double value, int flags) = 0;
     virtual double GetParameter(int index) const = 0;
-    // SetParameter does, so the plug-in keeps it from being called while that would mean a long wait.
+    // Whether SetParameter takes the processing lock; the plug-in delays the call if that could take long.
     virtual bool TakesProcessingLock() const { return false; }
 
     virtual ZString GetParameterName(int index) const = 0;
     virtual ZString GetParameterNameWithoutSection(int index) const { return GetParameterName(index); }
     virtual ZString GetParameterSection(int) const { return sectionText; }
-    // Under which controllers, modulators and presets find the parameter again.
+    // The name by which controllers, modulators and presets find the parameter again.
     virtual ZString GetParameterID(int index) const;
     virtual ZString GetParameterValueName(int index) const = 0;
     virtual ZString GetParameterValueNameFrom01(int index, double value) const = 0;
-    // What is shown reads back as the value that showed it; a text that names no value gives nothing.
+    // The inverse of GetParameterValueNameFrom01. Nothing for a text that names no value.
     virtual std::optional<double> ParseParameterValueName(int index, const ZString& text) const;
     virtual ZString GetParameterUnitsName(int) const { return {}; }
 
     virtual bool IsParameterInterpolated(int) const { return false; }
-    // Where such a parameter's value lies, so that one look tells that it has not moved. Null when it has no
-    // place of its own.
+    // The variable that holds an interpolated parameter's value, for a quick check whether it has moved. Null
+    // when the parameter has no such variable.
     virtual const ZRelaxed<double>* GetInterpolatedPlace(int) const { return nullptr; }
     virtual void SetParameterInterpolating(int, bool) {}
-    // While a ramp runs, its steps go to a value of their own, and GetParameter keeps answering the target.
+    // Whether a ramp writes its steps to a separate value, so that GetParameter keeps answering the target.
     virtual bool HasInterpolatedValue() const { return false; }
-    // Hosts draw ramps between the values of all but switches.
+    // Hosts interpolate the automation of everything but switches.
     virtual ZPluginParameterInfo::Type GetParameterType(int) const {
         return ZPluginParameterInfo::Type::Double;
     }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The last `fromEnd` letters come from its end.
+// Cuts a name to `longest` letters, the last `fromEnd` of which come from the end of the name.
 ZString Shorten(const ZString& name, int longest, int fromEnd) {
     if (name.Length() <= longest) return name;
     return name.SubString(0, longest - fromEnd) + name.SubString(name.Length() - fromEnd);

@@ -4,8 +4,8 @@
 
 // Hosts list parameters by their names, and some keep settings by them: no two may be alike.
 
-// Each name within so many letters. Where several would be cut to the same text, each gives up as many of
-// those letters for its last ones as makes them differ: "MaxValue (MultiParamet1)".
+// Cuts each name to `longest` letters. Where several would become the same text, the fewest letters of their
+// ends that make them differ are kept: "MaxValue (MultiParamet1)".
 ZStringList ZShortenNames(const ZStringList& names, int longest);
-// Each short name, or the full one where the short one would stand several times.
+// The short names, but the full name wherever several short names would be the same.
 ZStringList ZChooseNames(const ZStringList& shortNames, const ZStringList& fullNames);

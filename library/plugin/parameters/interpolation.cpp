@@ -4,7 +4,7 @@
 
 namespace {
 
-// Smaller ways cannot be heard and are made at once.
+// Smaller changes cannot be heard and need no ramp.
 constexpr double SmallestWay = 1e-5;
 
 }  // namespace

@@ -24,18 +24,18 @@ public:
     bool Prepare(int count);
     void Advance(int count);
     void Finish();
-    // The block is too short to ramp, or the settings are new: the effect hears the values as they are.
+    // For a block that is too short to ramp, and after new settings: the effect gets the present values.
     void Synchronize();
 
-    // Somebody sets this parameter at once. Callable from any thread; for a temporary one, under the
-    // processing lock.
+    // Reports that a parameter was set directly, so that a ramp does not overwrite it. Callable from any
+    // thread; for a temporary parameter, under the processing lock.
     void OnWritten(int index);
-    // Switches and modulators have set parameters for the coming piece: the effect hears these as they are.
+    // Switches and modulators have set parameters for the coming piece: the effect gets these without a ramp.
     void AcceptWritten();
 
 private:
-    // Most parameters rest, and to find that out for all of them, every block, costs more than many an
-    // effect. So their values are compared where they lie, with what was there when the ramp last asked.
+    // Most parameters do not move, and asking the adapters of all of them in every block would cost more than
+    // many an effect. So their variables are compared directly with what the ramp has read last.
     struct Look {
         bool HasMoved() const { return !place || place->Get() != value; }
         void Renew() {
@@ -60,7 +60,7 @@ private:
         Look* look = nullptr;
 
         double Get() const {
-            // First: what comes between the two is seen the next time.
+            // Renewed first, so that a change between the two is noticed the next time.
             look->Renew();
             return place.adapter->GetParameter(place.index);
         }
@@ -68,9 +68,9 @@ private:
             place.adapter->SetParameter(place.index, value, ZAutomationAdapter::ValueOnly);
         }
         void SetInterpolating(bool on) const { place.adapter->SetParameterInterpolating(place.index, on); }
-        // Without a value for the steps they would overwrite what somebody wrote.
+        // True if the parameter was set meanwhile, and the next step would overwrite that.
         bool TakeReplaced() { return written->exchange(false) && !place.adapter->HasInterpolatedValue(); }
-        // The parameter is where it shall be.
+        // Ends the ramp at the parameter's present value.
         void End() {
             if (moving) SetInterpolating(false);
             moving = false;
@@ -81,7 +81,7 @@ private:
 
     std::vector<Ramp> ramps;
     std::vector<Look> looks;  // one for each ramp, close together
-    // One for each parameter. Hosts set the visible ones at any moment, so these stay where they are.
+    // One for each parameter. Hosts set the visible ones at any moment, so these marks are never moved.
     std::vector<std::atomic<bool>> visibleMarks;
     std::vector<std::atomic<bool>> temporaryMarks;
 };

@@ -10,7 +10,7 @@ class ZSynchronizer;
 // between two states; as a trigger it does so once there and back.
 class ZMultiParameter : public ZParameterToEditContainer {
 public:
-    // Number 0 is "MultiParameter 1". Its mode lies where the owner wants it.
+    // Number 0 is "MultiParameter 1". Its mode is a variable of the owner's.
     ZMultiParameter(ZAudioPlugin& owner, ZSynchronizer& lock, int number,
                     ZRelaxed<ZMultiParameterMode>& ownersMode);
 
@@ -25,16 +25,16 @@ public:
     // It does not learn its own slider.
     void RecordParameterChange(int parameter, double newValue) override;
 
-    // What a person does in the editor; the host hears of it. The first follows a change of `value`.
+    // The user's actions in the editor; the host is told. OnValueEdited follows a change of `value`.
     void OnValueEdited();
     void ToggleSwitch();
-    // All that the host sees of it.
+    // Sends all of its host parameters.
     void SendAutomation() const;
     bool IsSwitchedOn() const;
     // The host parameter of `value`.
     const ZAutomationAdapter& GetAdapter() const { return *adapter; }
 
-    // What its window does beyond the controls that are bound to it; the host hears of none.
+    // Edits from its window, apart from those of bound controls; the host is told of none.
     void SetTexts(const ZString& newName, const ZString& newGroup, const ZString& newInformation);
     void SetDefaultToCurrent();
 
@@ -57,7 +57,7 @@ private:
 
     void StartSwitch();
     void Apply();
-    // The host hears where it comes to rest.
+    // The host is told only once the parameter has come to rest.
     void MoveParameter(int parameter, double position) override;
 
     ZSynchronizer& processingLock;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// From the knob's way to the way through the range, and back.
+// Maps a knob's position to the position in the range, and back.
 double Bend(ZPluginParameterInfo::Curve curve, double way) {
     if (curve == ZPluginParameterInfo::Curve::Linear) return way;
     return curve == ZPluginParameterInfo::Curve::Square ? way * way : way * way * way * way;
@@ -22,8 +22,7 @@ double Unbend(ZPluginParameterInfo::Curve curve, double way) {
     return curve == ZPluginParameterInfo::Curve::Square ? root : std::sqrt(root);
 }
 
-// Towards 0, but hosts carry positions in single precision, and what lies that close to a whole number is
-// meant to be it.
+// Truncates towards 0, but rounds almost whole values, since hosts store positions in single precision.
 double TruncatePosition(double value, double range) {
     const double nearest = std::round(value);
     return std::abs(value - nearest) <= range * 1e-6 ? nearest : std::trunc(value);

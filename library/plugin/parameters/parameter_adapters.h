@@ -32,7 +32,7 @@ public:
     bool IsRandomizable() const override;
 
 protected:
-    // After every change, with the flags of SetParameter.
+    // Called after every change, with the flags of SetParameter.
     virtual void OnChanged(int flags) = 0;
 
     ZPluginParameterInfo& info;
@@ -45,7 +45,7 @@ private:
     std::optional<double> ReadValue(const ZString& text) const;
 };
 
-// A record of an effect, which learns of every change.
+// A record of an effect. The effect is told of each change, except with ValueOnly.
 class ZParameterBase : public ZParameterMainBase {
 public:
     ZParameterBase(ZPlugin& owner, int index, const ZString& section);

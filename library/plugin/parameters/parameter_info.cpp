@@ -12,7 +12,7 @@
 
 namespace {
 
-// Most displays are a pair of functions of the values' layer.
+// Makes a display from two functions, most of which are in values/format.h.
 template <ZString (*Format)(double), std::optional<double> (*Read)(const ZString&)>
 constexpr ZParameterText Display{
     [](const ZPluginParameterInfo&, double value) { return Format(value); },

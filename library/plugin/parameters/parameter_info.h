@@ -11,8 +11,8 @@
 class ZPluginParameterInfo;
 class ZXMLItem;
 
-// How a parameter's value is shown, and how what is shown reads back. One constant object for each display;
-// the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
+// How a parameter's value is shown as a text, and how that text is read back. One constant object for each
+// display; the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
 struct ZParameterText {
     ZString (*show)(const ZPluginParameterInfo& parameter, double value);
     // Nothing when the text names no value.
@@ -85,7 +85,7 @@ public:
     }
     bool Has(unsigned bits) const { return (flags & bits) != 0; }
 
-    // What the effect hears now: the value, or the step of a running host change.
+    // The value for processing. While a change by the host is ramped, this is the present step of the ramp.
     double Get() const { return Has(Interpolating) ? interpolatedValue : value; }
     int GetIndex() const { return static_cast<int>(Get()); }
     bool IsOn() const { return groupSwitch ? groupSwitch->Get() : Get() != 0; }
@@ -98,12 +98,12 @@ public:
     };
     Ramp PrepareRamp(int count);
 
-    // Everything that can be set to a number; a group only when it has a switch.
+    // Whether the parameter can be set to a number; a group only can when it has a switch.
     bool IsNumber() const { return type != Type::Text && (type != Type::Group || groupSwitch); }
-    // Sets the value at once; also a running host change ends there.
+    // Sets the value at once, also during the ramp of a host change.
     void Set(double newValue);
-    // As the attribute "parameter" + key; enumerations by the name of their entry. Without its attribute the
-    // parameter gets its default.
+    // The attribute is "parameter" + key. Enumerations append "Enum", and store the name of their entry. When
+    // the attribute is missing, Load sets the default.
     void Store(ZXMLItem& item) const;
     void Load(ZXMLItem& item);
     // Moves the value by up to this part of its range; switches only from 0.5 on.
@@ -114,7 +114,7 @@ public:
     ZString GetEntry(int index) const;
     int FindEntry(const ZString& entry) const;
 
-    // Each block reads these of every parameter: they lie in one line of the processor's cache.
+    // Each block reads these fields of every parameter, so they share one cache line.
     alignas(32) ZRelaxed<unsigned> flags = DefaultFlags;
     ZRelaxed<double> value = 0;
     ZRelaxed<double> interpolatedValue = 0;
@@ -134,7 +134,7 @@ public:
     int sortKey = 0;
     Curve curve = Curve::Linear;
 
-    // Integers, entries and switches count in the same fields.
+    // Also for integers, enumeration entries and switches.
     double minimum = 0;
     double maximum = 0;
     double defaultValue = 0;

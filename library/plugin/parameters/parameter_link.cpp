@@ -19,7 +19,7 @@ const ZParameterText LinkedParameterText = {
     [](const ZPluginParameterInfo& info, const ZString& text) { return GetLink(info).ReadText(text); },
 };
 
-// Links can lead in a circle: what shows another parameter is a parameter itself.
+// Links can form a cycle, since a value that is shown like another parameter is a parameter itself.
 template <typename Follow, typename Fallback>
 auto FollowLink(Follow follow, Fallback fallback) {
     static thread_local int depth = 0;
@@ -34,7 +34,7 @@ auto FollowLink(Follow follow, Fallback fallback) {
 
 double MapModulation(double modulation, double value, double maximum, double range, ZRangeMode mode,
                      bool invert) {
-    // Drawn curves may swing out of their graphs.
+    // Drawn curves may overshoot their range.
     modulation = std::clamp(invert ? -modulation : modulation, -1.0, 1.0);
     const double way = (modulation + 1) / 2;
     const double half = range / 2;
@@ -96,7 +96,7 @@ void ZParameterToEdit::SetParameter(int newIndex) {
 bool ZParameterToEdit::Resolve() {
     if (id.IsEmpty()) return true;
     index = plugin.FindParameterByID(id);
-    // The most similar one, which the search falls back on, may be anything.
+    // The search falls back on the most similar name, which may belong to any parameter.
     if (plugin.GetParameterID(index).EqualsNoCase(id)) return true;
     index = 0;
     id.Clear();
@@ -275,7 +275,7 @@ void ZParameterToEditContainer::StopLearning() {
         } else if (targets.Count() > 1) {
             EraseTarget(target);
         } else {
-            // An empty one waits for its parameter.
+            // A target without a parameter stays enabled, for the one that it will get.
             targets[target]->enabled = !targets[target]->HasParameter();
             ++target;
         }

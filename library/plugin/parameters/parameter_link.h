@@ -14,11 +14,11 @@ class ZStoreContext;
 double MapModulation(double modulation, double value, double maximum, double range, ZRangeMode mode,
                      bool invert);
 
-// One parameter of a plug-in that something else moves, and how far. The audio thread reads it under
-// ZMultiParameterLock. Windows share the links that they show, which may go at any moment.
+// One parameter that a multiparameter or modulator moves, and how far. The audio thread reads it under
+// ZMultiParameterLock. Windows share ownership of the links that they show, since these may be removed.
 class ZParameterToEdit : public std::enable_shared_from_this<ZParameterToEdit> {
 public:
-    // The plain fields of the same names, for a window's controls.
+    // Copies of the fields of the same names, to which a window binds its controls.
     struct Options {
         ZRangeMode rangeMode = ZRangeMode::UpAndDown;
         bool invert = false;
@@ -35,18 +35,18 @@ public:
     // A new link has no parameter yet and moves nothing.
     void SetParameter(int newIndex);
     bool HasParameter() const { return !id.IsEmpty(); }
-    // Finds its parameter again among others. When that is gone, it answers false and has none.
+    // Finds the link's parameter again after some were replaced. False if it is gone: the link then has none.
     bool Resolve();
     int GetIndex() const { return index; }
     const ZString& GetID() const { return id; }
 
-    // Windows work on copies, which these exchange under the lock.
+    // Windows work on copies, which these functions exchange under the lock.
     Options GetOptions() const;
     void SetOptions(const Options& options);
     ZEnvelope GetShape() const;
     void SetShape(const ZEnvelope& newShape);
 
-    // What the parameter shows at a position, and where it shows a text; nothing when that is nowhere.
+    // The parameter's text for a position, and the reverse; nothing for a text that names no value.
     ZString GetText(double position) const;
     std::optional<double> ReadText(const ZString& text) const;
 
@@ -54,7 +54,7 @@ public:
     double Map(double input, const ZParameterToEdit& ranges);
     double Map(double input) { return Map(input, *this); }
 
-    // For learning: takes in a value that the user has set, and tells whether the link shall stay.
+    // For learning: extends the range to a value that the user has set, and tells whether to keep the link.
     void Widen(double newValue);
     bool WasLearned() const;
     void ForgetLearned(bool asPlaceholder);
@@ -67,7 +67,7 @@ public:
     bool useFirstRange = false;
     bool enabled = true;
     bool shapeEnabled = false;
-    double valueBackup = -1;  // where a running modulator has taken the parameter over; -1 = nowhere
+    double valueBackup = -1;  // the user's value while a modulator moves the parameter; -1 = none
 
 private:
     void ResetShape();
@@ -81,7 +81,7 @@ private:
     // The lowest and the highest value seen while learning; negative when there was none.
     double learnedMinimum = -1;
     double learnedMaximum = -1;
-    // Left over from before "Clear & Learn", which wants to replace it.
+    // True for the one target that "Clear & Learn" has to keep until others are learned.
     bool placeholder = false;
 };
 
@@ -101,20 +101,20 @@ public:
     int GetTargetCount() const { return targets.Count(); }
     // The first one stays the same object as long as the container lives.
     ZParameterToEdit& GetTarget(int target) const;
-    // What a window does to the list. Nothing goes before the first target, and the only one stays.
+    // Edits from a window. No target can be put before the first one, and the only one cannot be removed.
     virtual void InsertTarget(int position, int parameter);
     virtual void SetTargetParameter(int target, int parameter);
     virtual void RemoveTarget(int target);
     virtual void EnableTarget(int target, bool on);
-    // After the plug-in's parameters have changed: targets follow theirs, or go with it.
+    // Call it after parameters were replaced: each target finds its parameter again, or is removed.
     void ResolveTargets();
-    // Moves all parameters to where this input puts them. The caller holds the processing lock.
+    // Moves all target parameters to the positions for this input. The caller holds the processing lock.
     void ApplyToTargets(double input);
 
 protected:
     void StoreTargets(const ZStoreContext& context);
     void RemoveOtherTargets() { targets.Truncate(1); }
-    // The host does not hear of it: what moves all the time is no setting.
+    // The host is not told, since modulators move parameters all the time.
     virtual void MoveParameter(int parameter, double position);
 
     ZAudioPlugin& plugin;

@@ -59,7 +59,7 @@ int ZParameterTable::FindByID(const ZString& id) const {
     if (id.IsEmpty()) return 0;
     ZLockGuard guard(entriesLock);
     int index = FindExactly(id);
-    // Former versions knew the parameters of the only band without its name.
+    // Former versions left out the band's name when there was only one.
     if (index < 0) index = FindExactly("Band 1 " + id);
     return index < 0 ? FindMostSimilar(id) : index;
 }

@@ -14,7 +14,7 @@
 // list of adapters, are guarded by the plug-in's processing lock.
 class ZParameterTable {
 public:
-    // A parameter: who serves it, and its index there.
+    // A parameter: the adapter that serves it, and its index there.
     struct Place {
         ZAutomationAdapter* adapter = nullptr;
         int index = 0;
@@ -23,23 +23,23 @@ public:
     void Add(std::unique_ptr<ZAutomationAdapter> adapter);
     // Adds an adapter that outlives the table.
     void Add(ZAutomationAdapter& adapter) { adapters.Add(&adapter); }
-    // After the last adapter was added. Later calls number temporary ones only.
+    // Call it after the last adapter was added. Later calls number only temporary parameters.
     void Build();
     void RemoveTemporary();
 
     int GetCount() const { return visible.Count(); }
     int GetTotalCount() const { return totalCount; }
-    // Without adapter for an index that no parameter has.
+    // The adapter is null for an invalid index.
     Place Find(int index) const {
         const Entry* const entry = FindEntry(index);
         return entry ? entry->place : Place();
     }
-    // Where the parameter stood when the table was built.
+    // The parameter's position when the table was built.
     double GetDefault(int index) const;
     const ZList<ZAutomationAdapter*>& GetAdapters() const { return adapters; }
 
-    // What controllers, modulators and presets store. An identifier that no parameter has, from another
-    // version or product, finds the most similar one, else the first.
+    // The identifiers that controllers, modulators and presets store. An unknown one, from another version or
+    // product, finds the most similar parameter, else the first.
     ZString GetID(int index) const;
     int FindByID(const ZString& id) const;
 
@@ -64,6 +64,6 @@ private:
     ZList<Entry> temporary;
     ZRelaxed<int> totalCount = 0;
     bool isBuilt = false;
-    // For identifiers and defaults, which are asked for under any other lock. Nothing is taken under it.
+    // Guards identifiers and defaults. It may be taken under any other lock, but no lock is taken under it.
     mutable ZLock entriesLock;
 };

@@ -31,9 +31,9 @@ constexpr const char* StageSuffixes[] = {" delay",       " attack",        " hol
                                          " decay shape", " release shape", " reserved"};
 constexpr int StageCount = std::size(StageSuffixes);
 constexpr int Reserved = StageCount - 1;
-constexpr int FirstLevel = 5;  // before it come times
+constexpr int FirstLevel = 5;  // the stages before it are times
 
-// Short times get most of the knob's way.
+// Short times take up most of the knob's range.
 double GetStageValue(int index, double position) {
     const auto& setting = ZADSR::settings[index];
     const double way = index < FirstLevel ? std::pow(position, 4) : position;
@@ -61,7 +61,7 @@ void ZParameterSpecialBase::OnChanged() {
 ZParameterSignalGenerator::ZParameterSignalGenerator(ZPlugin& owner, const ZString& objectName,
                                                      ZSignalGenerator& edited)
     : ZParameterSpecialBase(owner, objectName, std::size(GeneratorSettings)), generator(edited) {
-    // Blocks read the table under the effect's lock only, and an editor hands a new one over.
+    // Blocks read the table under the effect's lock, so an editor must replace it under the same one.
     generator.lock.Use(*effect.lock);
 }
 
@@ -112,7 +112,7 @@ void ZParameterSignalGenerator::Randomize(double amount) {
     };
     generator.shape = ZLastShape * move(generator.shape / ZLastShape, amount);
     generator.envelopeDepth = random.NextUnit();
-    // Steps are an effect of their own and stay rare.
+    // The step sequencer changes the sound drastically, so it mostly stays near 0.
     generator.stepDepth =
         amount < 1 ? move(generator.stepDepth, amount * 0.25) : std::pow(random.NextUnit(), 20);
     generator.UpdateTable();

@@ -7,7 +7,7 @@ class ZStoreContext;
 class ZXMLItem;
 
 // The short list of presets that a musician plays from. The user keeps it in a file for each product; the
-// state remembers which one is current, and whether the settings have left it to be edited freely.
+// state remembers which one is current, and whether the editor shows all controls in place of the list.
 class ZActivePresets {
 public:
     // Without the file the list is empty.
@@ -16,7 +16,7 @@ public:
 
     int GetCount() const { return presets.Count(); }
     const ZString& GetName(int index) const { return presets[index].name; }
-    // False when there is no current preset, which a state from another machine may lead to.
+    // False when the list lacks the current preset, as may happen with a state from another machine.
     bool GetCurrentSettings(ZXMLItem& settings) const;
 
     int current = 0;

@@ -20,7 +20,7 @@ void Load(const ZString& path, ZXMLItem& document) {
     }
 }
 
-// A file of no bytes is as good as none.
+// An empty file counts as missing, not as damaged.
 bool IsReadable(const ZString& path, ZXMLItem& document) {
     return ZBoundary("ZConfiguration", false, [&] {
         ZStdFileStream file(path, ZFileMode::Read);
@@ -82,7 +82,7 @@ ZPluginConfiguration::ZPluginConfiguration()
     : path(ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZPluginConfiguration.xml")) {}
 
 void ZPluginConfiguration::IntroduceOnlineExchange() const {
-    // Only an absent switch reads as either default.
+    // Asked with both defaults: the answers differ only if the switch is absent.
     if (Get("OnlinePresetExchange", true) != IsOnlineExchangeEnabled()) SetOnlineExchangeEnabled(false);
 }
 

@@ -3,9 +3,9 @@
 #include "core/content/rect.h"
 #include "core/xml/xml_item.h"
 
-// Two small documents that outlive every plug-in. Each question reads its document afresh and each change
-// writes it, so that all instances see the latest. Whoever wants to change a document that cannot be read
-// gets the exception; it is not replaced.
+// Two small settings files that all instances share. Every getter reads its file afresh and every setter
+// writes it, so that all instances see the latest. A setter throws when the file cannot be read, rather than
+// replace it.
 //
 // ZGlobalConfiguration is the product's: what new instances begin with.
 class ZGlobalConfiguration {
@@ -33,16 +33,16 @@ public:
     // Offers eight channels to the host in place of two.
     bool IsSurroundEnabled() const { return Get("Surround", false); }
     void SetSurroundEnabled(bool enabled) const { Set("Surround", enabled); }
-    // Asks before something is lost.
+    // Asks the user before something is lost.
     bool IsConfirmationEnabled() const { return Get("ConfirmationEnabled", true); }
     void SetConfirmationEnabled(bool enabled) const { Set("ConfirmationEnabled", enabled); }
-    // Presets are exchanged with the maker's server without being asked for.
+    // Exchanges presets with the maker's server automatically.
     bool IsOnlineExchangeEnabled() const { return Get("OnlinePresetExchange", false); }
     void SetOnlineExchangeEnabled(bool enabled) const { Set("OnlinePresetExchange", enabled); }
-    // Writes the switch down as off, unless the user has decided.
+    // Stores the switch as off, unless the user has set it already.
     void IntroduceOnlineExchange() const;
 
-    // What only the one who installs the plug-ins writes, such as the maker's addresses. Empty when absent.
+    // Settings without a control, edited in the file, such as the maker's addresses. Empty when absent.
     ZString GetText(const ZString& attribute) const;
 
 private:

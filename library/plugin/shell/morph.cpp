@@ -54,7 +54,7 @@ void ZMorph::Blend(double x, double y) {
     {
         ZLockGuard guard(shell.processingLock);
         SetPositions(x, y);
-        // A multiparameter that has moved has taken its targets along, but these have a blend of their own.
+        // Twice, since moving a multiparameter also moves its targets, which have a blend of their own.
         SetPositions(x, y);
     }
     for (int index = 0; index < std::ssize(parameters); ++index) {

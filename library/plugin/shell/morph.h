@@ -12,8 +12,8 @@ class ZTarvickAudioEffectPlugin;
 //     A - B
 //     C - D
 //
-// Only parameters take part, each by its position, whatever its type; in a slot that lacks one, it stands
-// where it is now. Every operation tells the editor that the settings were replaced.
+// Only parameters take part, each by its position, whatever its type; one that a slot lacks keeps its present
+// position there. Every operation tells the editor that the settings were replaced.
 class ZMorph {
 public:
     static constexpr int CornerCount = 4;
@@ -21,11 +21,11 @@ public:
     // Keeps the present settings in their slot and reads the corners. The audio pauses once for that.
     explicit ZMorph(ZTarvickAudioEffectPlugin& morphed);
 
-    // The position runs from 0 to 1 in both directions, from A on. The host hears of what has moved.
+    // The position runs from 0, 0 at A to 1, 1 at D. The host is told of parameters that have moved.
     void Blend(double x, double y);
-    // Back to the settings at the beginning, for the host too.
+    // Restores the settings from the beginning, and tells the host.
     void Restore();
-    // The blend becomes that of slot E; the present slot keeps what it had at the beginning.
+    // Makes slot E current, with the blend in it. The previous slot keeps its settings from the beginning.
     void MoveToSpareSlot();
 
 private:

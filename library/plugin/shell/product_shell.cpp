@@ -16,8 +16,8 @@ ZTarvickAudioEffectPlugin::ZTarvickAudioEffectPlugin(const ZProduct& product)
     switchTask.emplace([this] { FollowProgramChange(); });
 }
 
-// An editor reads texts and names without a lock, so it does the switch itself. The lock keeps one from being
-// built meanwhile.
+// An editor reads texts and names without a lock, so it does the switch on its own thread. The lock keeps an
+// editor from being built meanwhile.
 void ZTarvickAudioEffectPlugin::FollowProgramChange() {
     ZLockGuard guard(stateLock);
     if (ZShellListener* const editor = listener)
@@ -34,8 +34,8 @@ void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, in
     switchTask->Request();
 }
 
-// A musician must not wait for the switch, but an export would be over before it: there the block waits. This
-// is the only case in which a block waits for the work of another thread.
+// In an export, blocks wait until the slot is switched, since the export could be over before. In live
+// playback they do not. This is the only case in which a block waits for the work of another thread.
 void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
     if (requestedSlot != NoSlot) {
         const auto patience = requestTime + std::chrono::seconds(1);
@@ -44,7 +44,7 @@ void ZTarvickAudioEffectPlugin::AwaitChanges(int count) {
             std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     playedSinceLook += count;
-    // So that it is known when a program change comes. Seldom, for asking the time costs some.
+    // Measures the lead over real time for the next program change. Seldom, since reading a clock is slow.
     if (playedSinceLook > SamplesPerLook) MeasureLead();
 }
 
@@ -53,13 +53,13 @@ void ZTarvickAudioEffectPlugin::MeasureLead() {
     const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
     const double played =
         static_cast<double>(std::exchange(playedSinceLook, 0)) / GetPathSettings().sampleRate;
-    // Clocks of sound cards differ from the time by less, and what a late block has caught up is forgotten.
+    // Sound cards deviate from real time by less, so the lead of blocks that catch up after a delay shrinks.
     constexpr double SlowestExport = 1.05;
     secondsAhead = std::clamp(secondsAhead + played / SlowestExport - passed.count(), 0.0, 1.0);
 }
 
-// More has been played than the time allows, as in an export of which the host does not tell. Hosts cut their
-// blocks into pieces, which come one right after the other.
+// Whether more was played than real time allows, as in an export that the host does not report. Up to one
+// block ahead is normal, since hosts cut blocks into pieces that follow each other at once.
 bool ZTarvickAudioEffectPlugin::RunsAhead() {
     constexpr double Tolerance = 0.01;  // seconds
     const ZBlockPath::Settings settings = GetPathSettings();

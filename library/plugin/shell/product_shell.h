@@ -18,7 +18,7 @@ public:
     void ProcessProgramChange(int delta, double beats, int channel, int program) override;
     // Keeps the present settings in their slot and loads those of another one.
     void SwitchPreset(int slot);
-    // The one that the last program change has asked for.
+    // Switches to the slot that the last program change has asked for.
     void SwitchToRequestedPreset();
     int GetPresetSlot() const { return currentSlot; }
     // -1 before the first switch.
@@ -44,14 +44,14 @@ private:
     ZRelaxed<int> upsampling = 1;
     ZRelaxed<bool> highQualityUpsampling = true;
 
-    // Under the state lock. The current slot's own document is as old as the last switch.
+    // Guarded by the state lock. The document of the current slot is out of date until the next switch.
     std::array<ZXMLItem, SlotCount> slots;
     ZRelaxed<int> currentSlot = 0;
     ZRelaxed<int> previousSlot = -1;
     static constexpr int NoSlot = -1;
     std::atomic<int> requestedSlot = NoSlot;  // by a program change, until the switch is complete
     std::optional<ZDeferredTask> switchTask;
-    // Of the audio thread: when the latest program change came, and how far the host runs ahead of the time.
+    // For the audio thread: when the latest program change came, and how far the host is ahead of real time.
     std::chrono::steady_clock::time_point requestTime;
     std::chrono::steady_clock::time_point lookTime;
     static constexpr int SamplesPerLook = 8000;

@@ -18,7 +18,7 @@ ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(c
     BuildParameterTable();
     ConnectEffectHost();
     controllers.AssignDryWet();
-    // A user without a home has no list.
+    // Without a home folder there is no list.
     ZBoundary("LoadActivePresetsFile", [&] {
         const ZString folder = ZGetSystemPath(ZSystemPath::UserData);
         activePresets.Load(ZCombinePath(folder, ZString(product.name) + "presets.active"));
@@ -27,7 +27,7 @@ ZAudioEffectPluginToAudioPluginAdapter::ZAudioEffectPluginToAudioPluginAdapter(c
 }
 
 ZAudioEffectPluginToAudioPluginAdapter::~ZAudioEffectPluginToAudioPluginAdapter() {
-    // The effect ends after much of the shell.
+    // The effect is destroyed after most of the shell, which it must not call any more.
     effectHost->notifications = {};
 }
 
@@ -62,7 +62,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::ConnectEffectHost() {
     };
 }
 
-// Records name the section of those that follow.
+// A group's record names the section of the records that follow.
 void ZAudioEffectPluginToAudioPluginAdapter::AddEffectParameters() {
     using Info = ZPluginParameterInfo;
     ZString section;
@@ -173,7 +173,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::NotifySettingsReplaced() {
 
 void ZAudioEffectPluginToAudioPluginAdapter::BeginAnew() {
     ZAudioPlugin::BeginAnew();
-    // Some hosts say so on their audio thread, which must not wait for settings that are being loaded.
+    // Some hosts call this on their audio thread, which must not wait for settings that are being loaded.
     std::optional<ZLockGuard> guard;
     if (modulators.IsEmpty() || !LockProcessing(guard)) return;
     for (const auto& modulator : modulators) modulator->Forget();
@@ -212,10 +212,10 @@ void ZAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     ZBoundary("ZAudioEffectPluginToAudioPluginAdapter::Process", [&] {
         PrepareForProcessing(inputs, count);
         effect->UpdateIfNeeded();
-        // What modulators move begins where they want it.
+        // Parameters begin at the values that modulators have just set, without a ramp.
         if (isFirstPiece) effect->SynchronizeParameterValues();
         effect->Process(needsHostTime ? hostTime : UnknownTime, inputs, outputs, count);
-        // However loud the sound, it stays finite for whoever hears it next.
+        // NaN or infinity must not reach the host: filters of later effects would keep them for ever.
         const int channelCount = channels.GetProcessingChannelCount();
         for (int channel = 0; channel < channelCount; ++channel) ZSilenceInvalid(outputs[channel], count);
         AfterProcess(outputs, count);
@@ -282,7 +282,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::HearNote(const Note& heard) {
     const auto [delta, beats, channel, note, value, on] = heard;
     if (note == ZNoteQueue::Wheel) return ZAudioPlugin::ProcessPitchBend(delta, beats, channel, value);
     ZAudioPlugin::ProcessNote(delta, beats, channel, note, value, on);
-    // A block that has begun hears its notes to the end, also when settings begin to change meanwhile.
+    // Within a block the lock is held already, so all its notes are played even if settings begin to change.
     std::optional<ZLockGuard> guard;
     if (modulators.IsEmpty() || !LockProcessing(guard)) return;
     if (on && !IsBypassed()) BeginNote(delta);
@@ -309,7 +309,7 @@ bool ZAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(int delta, do
     return true;
 }
 
-// While settings are replaced, what controllers and notes drive is too: the musician means the new ones.
+// While settings are being replaced, the musician means the new ones: the controller is held for them.
 void ZAudioEffectPluginToAudioPluginAdapter::FollowController(int channel, int controller, double value) {
     if (AreSettingsChanging()) return heldControllers.Hold(channel * ControllerCount + controller, value);
     FollowHeldMIDI();
@@ -348,7 +348,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::SetMaxLFOBlockSize(int samples) {
 
 void ZAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount) {
     {
-        // The effect is told nothing of the new values, so no block may run until it is prepared anew.
+        // The effect is not told of the new values, so no block may run until the effect is prepared again.
         const Suspension suspension(*this);
         RandomizeParameters(amount);
         InitProcessing();

@@ -21,7 +21,7 @@ public:
 
     // The whole state, as the host keeps it.
     bool Store(const ZStoreContext& context) final;
-    // The part that presets hold: what is heard, not how the plug-in is run. The host hears of a load.
+    // The part that presets hold: the sound, but not how the plug-in is run. The host is told of a load.
     void StoreSettings(const ZStoreContext& context);
     // Moves everything by up to this part of its range; with 1 every value is as likely as any other.
     void GenerateRandomSettings(double amount);
@@ -41,7 +41,7 @@ public:
 
     ZAudioEffectPlugin& GetEffect() const { return *effect; }
     ZAudioEffectPluginHost& GetEffectHost() const { return *effectHost; }
-    // Who shows a record, or an object with special parameters, to the host. Null when nobody does.
+    // The adapter that shows a record, or an object with special parameters, to the host, or null.
     ZAutomationAdapter* GetAdapter(int record) const {
         return record < recordAdapters.Count() ? recordAdapters[record] : nullptr;
     }
@@ -65,7 +65,7 @@ public:
     bool ProcessMIDIController(int delta, double beats, int channel, int controller, double value) override;
 
     static constexpr int MultiParameterCount = 4;
-    // In one place, since every block asks whether one of them is a switch.
+    // Kept together, since every block checks whether one of them is a switch.
     std::array<ZRelaxed<ZMultiParameterMode>, MultiParameterCount> multiParameterModes;
     ZList<std::unique_ptr<ZMultiParameter>> multiParameters;  // all of them, or none
     ZList<std::unique_ptr<ZModulator>> modulators;            // two, or none
@@ -77,7 +77,7 @@ public:
 protected:
     // As StoreSettings; but after a load the caller runs InitProcessing, when it holds no lock.
     void ExchangeSettings(const ZStoreContext& context);
-    // What a product stores beyond that, under the state lock.
+    // Stores what a product has beyond the settings. Called under the state lock.
     virtual void StoreProduct(const ZStoreContext& context) = 0;
 
     int PrepareEffect(int channelCount, int rate) override;
@@ -94,7 +94,7 @@ protected:
         HearAllNotes();
         heldNotes.EndBlock();
     }
-    // Gets each piece that the effect has put out.
+    // Receives each piece of the effect's output.
     virtual void AfterProcess(float* const* /*outputs*/, int /*count*/) {}
 
     void NotifySettingsReplaced();
@@ -122,7 +122,7 @@ private:
     }
     void PrepareForProcessing(const float* const* inputs, int count);
     void FollowController(int channel, int controller, double value);
-    // What was played while settings changed.
+    // Applies the controllers and notes that were played while settings changed.
     void FollowHeldMIDI();
 
     ZPluginDisplayState displayState;
@@ -141,7 +141,7 @@ private:
     using Note = ZNoteQueue::Event;
     ZNoteQueue heldNotes;
     void PlayNote(const Note& played);
-    // What makes sound of notes hears them where they lie in the block, and not all at its start.
+    // Notes wait here for the piece of the block in which they lie, instead of all starting with the block.
     ZNoteQueue comingNotes;
     void AwaitNote(const Note& played);
     void HearNote(const Note& heard);

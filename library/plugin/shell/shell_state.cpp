@@ -4,8 +4,8 @@
 #include "plugin/shell/shell.h"
 #include "values/store_context.h"
 
-// Loads leave what was read before a failure. A save that fails must not pass for the state: the exception
-// goes on to the caller.
+// A load that fails keeps what it has read until then. A save that fails throws, since an incomplete state
+// must not reach the project.
 bool ZAudioEffectPluginToAudioPluginAdapter::Exchange(const ZStoreContext& context,
                                                       const std::function<void()>& body) {
     if (context.IsSaving()) {
@@ -54,7 +54,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& con
 
     bool bypassed = IsBypassed();
     context.Value("Bypass", bypassed, false);
-    // During a save the host may have switched it meanwhile.
+    // During a save the host may have switched the bypass meanwhile.
     if (!context.IsSaving()) SetBypass(bypassed);
     context.Value("MaxLFOBlockSize", maxLFOBlockSize, DefaultLFOBlockSize);
     if (maxLFOBlockSize < 1) maxLFOBlockSize = DefaultLFOBlockSize;
@@ -62,7 +62,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::StoreState(const ZStoreContext& con
 
 void ZAudioEffectPluginToAudioPluginAdapter::ExchangeSettings(const ZStoreContext& context) {
     ZLockGuard stateGuard(stateLock);
-    // Hosts save while the song plays, and a block that comes meanwhile waits for the processing lock.
+    // Blocks wait for the processing lock, also while the host saves: under it, long lists are only copied.
     ZPostponedWriting lists;
     {
         ZLockGuard processingGuard(processingLock);
@@ -104,7 +104,7 @@ void ZAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
     if (!found) return;
     const ZStoreContext context = ZStoreContext::Loading(settings);
     Exchange(context, [&] {
-        // The settings inside are older than the choice.
+        // The loaded settings contain an older choice of the active preset.
         const int current = activePresets.current;
         ExchangeSettings(context);
         activePresets.current = current;
@@ -119,7 +119,7 @@ bool ZAudioEffectPluginToAudioPluginAdapter::LoadDefaultSettings() {
     return ZBoundary("ZAudioPlugin::LoadDefaultSettings", false, [&] {
         ZXMLItem settings;
         if (!ZGlobalConfiguration(GetProduct().name).LoadDefaultSettings(settings)) return false;
-        // They may have been set during a bypass, and every new instance would seem to do nothing.
+        // Defaults that were stored during a bypass would make every new instance start bypassed.
         settings.RemoveAttribute("Bypass");
         Store(ZStoreContext::Loading(settings));
         return true;

@@ -10,7 +10,7 @@ namespace Vst2 {
 
 namespace {
 
-// Hosts don't tell how much room they have for a text. So many letters are safe.
+// Hosts do not tell the size of their text buffers. These lengths are safe.
 constexpr int ParameterRoom = 24;
 constexpr int UnitRoom = 8;
 constexpr int EffectNameRoom = 31;
@@ -21,7 +21,7 @@ intptr_t WriteText(void* target, const ZString& text, size_t room) {
     if (!target) return 0;
     const std::string bytes = text.ToStdString();
     size_t length = std::min(bytes.size(), room);
-    // No letter is cut in two.
+    // Never cuts a UTF-8 sequence in two.
     while (length < bytes.size() && (bytes[length] & 0xC0) == 0x80) --length;
     *std::copy_n(bytes.data(), length, static_cast<char*>(target)) = 0;
     return 1;
@@ -31,7 +31,7 @@ intptr_t WriteText(void* target, const ZString& text, size_t room) {
 constexpr int FirstVersionWithSurround = 2300;
 constexpr int FirstVersionWithoutInputs = 100;
 
-// Of the boundary around what an editor does for the host.
+// The label of the ZBoundary around a call to the editor.
 const char* GetEditorLabel(int32_t opcode) {
     switch (opcode) {
         case effEditGetRect:
@@ -47,7 +47,7 @@ const char* GetEditorLabel(int32_t opcode) {
     }
 }
 
-// What the host is asked for before notes, and before a block.
+// The time information that the host is asked for before notes, and before a block.
 constexpr int EventTimes = kVstPpqPosValid | kVstTempoValid | kVstBarsValid | kVstTimeSigValid;
 constexpr int BlockTimes = EventTimes | kVstCyclePosValid | kVstTransportChanged | kVstTransportPlaying |
                            kVstTransportCycleActive | kVstAutomationWriting | kVstAutomationReading;
@@ -184,7 +184,7 @@ intptr_t ZAudioPluginVSTAdapter::DispatchToEditor(int32_t opcode, int32_t index,
     }
 }
 
-// Questions that change nothing.
+// Requests for information, which change nothing.
 intptr_t ZAudioPluginVSTAdapter::Describe(int32_t opcode, int32_t index, void* data) {
     const ZProduct& product = plugin->GetProduct();
     const ZChannelLayout& channels = plugin->channels;
@@ -292,7 +292,7 @@ int ZAudioPluginVSTAdapter::GetChunk(const void** data) {
 bool ZAudioPluginVSTAdapter::SetChunk(const void* data, int size) {
     return ZBoundary("ZAudioPluginVSTAdapter::setChunk", false, [&] {
         if (!data || size <= 0) return false;
-        // Of our own: the host's bytes are there only as long as it waits.
+        // A copy, since the host's bytes may be gone when a dialog of the editor lets this call return early.
         const auto state = std::make_shared<ZMemoryStream>();
         state->Write(data, size);
         state->Seek(0, ZSeekOrigin::Start);
@@ -322,7 +322,7 @@ const VstTimeInfo* ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
 void ZAudioPluginVSTAdapter::ProcessEvents(const VstEvents& events) {
     if (events.numEvents <= 0) return;
     ReadTime(EventTimes);
-    // There are more than are declared.
+    // The array is longer than its declaration.
     VstMidiEvent* const* const list = events.events;
     for (int i = 0; i < events.numEvents; ++i)
         if (list[i]->type == VstMidiEvent::Type)
@@ -335,8 +335,8 @@ void ZAudioPluginVSTAdapter::Process(const float* const* inputs, float* const* o
     if (const VstTimeInfo* const time = ReadTime(BlockTimes))
         plugin->SetTransport(time->flags & kVstTransportPlaying, time->cycleStartPos, time->cycleEndPos);
 
-    // The channels of all buses follow each other; the plug-in wants eight places for each bus. Who connects
-    // less than the first bus gives no more.
+    // The host's channels follow each other without gaps; the plug-in wants eight places for each bus. A host
+    // that does not connect the whole first bus passes no further ones.
     const ZChannelLayout& channels = plugin->channels;
     const int width = channels.channelsPerBus;
     const int inputCount = inputs ? channels.inputNames.Count() : 0;
@@ -360,7 +360,7 @@ void ZAudioPluginVSTAdapter::SendQueuedMIDIEvents(int blockLength) {
     host(&effect, audioMasterProcessEvents, 0, 0, &sentList, 0);
 }
 
-// On whatever thread has changed it.
+// Called on any thread that has changed the latency.
 void ZAudioPluginVSTAdapter::ShowLatency() {
     std::atomic_ref(effect.initialDelay).store(plugin->GetTotalLatency(), std::memory_order_relaxed);
 }
@@ -370,9 +370,9 @@ void ZAudioPluginVSTAdapter::PrepareProcessing() {
     ZHostMessages::PrepareProcessing();
 }
 
-// Some hosts need the song's tempos to record, keep them for each thread, and have none on the one that
-// serves editors until it asks. Asking for the time would do too, but rewrites a record that blocks are
-// reading.
+// To record automation, some hosts need a tempo map, of which each thread keeps its own. The thread that
+// serves editors only gets one when the plug-in asks for the tempo. audioMasterGetTime would do too, but
+// rewrites a record that blocks are reading.
 void ZAudioPluginVSTAdapter::PrepareHost() {
     CallHost(audioMasterTempoAt);
 }
@@ -382,19 +382,19 @@ void ZAudioPluginVSTAdapter::TellParameter(int index, double value) {
 }
 
 void ZAudioPluginVSTAdapter::TellLatency() {
-    // Of two changes at once, the older may have been shown last.
+    // Written again, since of two changes at once the older value may have been written last.
     ShowLatency();
     CallHost(audioMasterIOChanged);
 }
 
-// A host that never calls in idle time would hear of it only when it saves.
+// Without idle calls the host would be told of the size only when it saves, so its window is resized here.
 void ZAudioPluginVSTAdapter::ChangeEditorSize(int width, int height) {
     ZHostMessages::ChangeEditorSize(width, height);
     if (!hostCallsIdle) plugin.GetEditor()->ResizeHostWindow({width, height});
 }
 
 void ZAudioPluginVSTAdapter::TellEditorSize(int width, int height) {
-    // Some hosts leave it to us.
+    // Some hosts leave the resizing to the plug-in.
     if (!CallHost(audioMasterSizeWindow, width, height))
         plugin.GetEditor()->ResizeHostWindow({width, height});
 }

@@ -44,7 +44,7 @@ private:
     int GetChunk(const void** data);
     bool SetChunk(const void* data, int size);
 
-    // Null when it is not needed, or the host has none.
+    // Null when the plug-in does not need the time, or the host does not report it.
     const VstTimeInfo* ReadTime(int32_t wanted);
     void ProcessEvents(const VstEvents& events);
     void Process(const float* const* inputs, float* const* outputs, int count, bool replacing);
@@ -56,7 +56,7 @@ private:
     void TellBegin(int index) override { CallHost(audioMasterBeginEdit, index); }
     void TellParameter(int index, double value) override;
     void TellEnd(int index) override { CallHost(audioMasterEndEdit, index); }
-    // The format has no words for it, but the state keeps it.
+    // VST 2.4 has no message for the bypass, but the state stores it.
     void TellBypass(bool) override { TellStateChange(); }
     void TellStateChange() override { CallHost(audioMasterUpdateDisplay); }
     void TellLatency() override;
@@ -70,12 +70,12 @@ private:
     ZMemoryStream chunk;
     ERect editorRect;
     std::atomic<bool> hostCallsIdle = false;
-    // Hosts may read them after the call that has handed them over.
+    // Members, since hosts may read the events after the call that has passed them.
     std::array<VstMidiEvent, ZMIDIQueue::Capacity> sentEvents;
     VstEventList<ZMIDIQueue::Capacity> sentList;
 };
 
-// The module's entry for VST 2.4 hosts. Null when the host is none, or the plug-in cannot be made.
+// The module's entry for VST 2.4 hosts. Null when no host answers, or the plug-in cannot be made.
 AEffect* ZCreateVSTPlugin(const ZProduct& product, HostCallback* host);
 
 }  // namespace Vst2

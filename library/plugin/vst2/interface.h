@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-// What a VST 2.4 host and a plug-in know of each other: one record with five functions, of which the
+// The binary interface between a VST 2.4 host and a plug-in: one record with five functions, of which the
 // dispatcher takes numbered requests, and one function of the host for the way back. Only what we use is
 // declared.
 namespace Vst2 {
@@ -166,7 +166,7 @@ struct VstMidiEvent {
 };
 static_assert(sizeof(VstMidiEvent) == 32);
 
-// Really as long as it has events.
+// The array really has numEvents elements.
 template <int Room>
 struct VstEventList {
     int32_t numEvents = 0;
@@ -191,7 +191,7 @@ enum PinFlags : int32_t {
     kVstPinUseSpeaker = 4,
 };
 
-// The speakers follow.
+// The descriptions of the speakers are not used here.
 struct VstSpeakerArrangement {
     int32_t type = 0;
     int32_t numChannels = 0;

@@ -47,8 +47,8 @@ struct Release {
     void operator()(FUnknown* object) const { object->release(); }
 };
 
-// Hosts without one never look at all settings again by themselves: they go on with the old ones, and save
-// those. But they ask for the state when they hear of an edit, whatever it is.
+// Null for hosts without IComponentHandler2. Such hosts do not read the state again when the plug-in has
+// changed it, but save the old one. Only after an edit do they ask for the state.
 std::unique_ptr<IComponentHandler2, Release> FindSecondHandler(IComponentHandler* handler) {
     void* found = nullptr;
     const bool isFound = handler && handler->queryInterface(IComponentHandler2::Id, &found) == kResultOk;
@@ -164,7 +164,7 @@ Result ZAudioPluginVST3Adapter::setBusArrangements(uint64_t* inputs, int32_t inp
 }
 
 // A side-chain need not be like the main input: hosts make it mono, or empty while nothing is connected, and
-// the blocks fill up what is missing. A host that is refused asks what it has got instead.
+// each block fills in missing channels. A host that is refused asks for the arrangement that it got instead.
 bool ZAudioPluginVST3Adapter::Arrange(BusDirection direction, const uint64_t* wanted, int count) {
     const int width = plugin->channels.channelsPerBus;
     const uint64_t widest = width == 2 ? kStereo : k80Music;
@@ -241,7 +241,7 @@ void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
         if (!queue) continue;
         const uint32_t id = queue->getParameterId();
         const int controller = GetController(id);
-        // The plug-in ramps to where the block ends. But notes lie between the movements of the wheel.
+        // The plug-in ramps to the last point. Of the pitch bend all points count: notes lie between them.
         const int last = queue->getPointCount() - 1;
         for (int point = controller == kPitchBend ? 0 : last; point <= last; ++point) {
             int32_t offset = 0;
@@ -266,7 +266,7 @@ void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
 void ZAudioPluginVST3Adapter::ApplyController(int controller, double value, int delta) {
     if (!(value >= 0 && value <= 1)) return;
     controllerValues[controller] = value;
-    // A pedal acts on the notes before the block, for those of the block come later.
+    // Other controllers, such as a pedal, act at the start of the block, before its notes are read.
     if (controller == kPitchBend)
         plugin->ProcessPitchBend(delta, plugin->GetBeats(delta), 0, value * 2 - 1);
     else
@@ -328,9 +328,9 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
         state->Seek(0, ZSeekOrigin::Start);
         const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
         LearnParameters();
-        // Around a preset some hosts hold the lock of their blocks, and wait for it when they hear of a new
-        // latency: that has to wait for another call. While a project is opened there may be none, but then
-        // the plug-in is active and was not used yet. While it is not active, hosts ask later by themselves.
+        // Some hosts hold their audio thread's lock while they load a preset, and would deadlock if told of a
+        // new latency now, so they are told at a later call. Only when a project is opened may none follow:
+        // the plug-in is active and unused then. Hosts ask an inactive plug-in for its latency later anyway.
         if (isActive && isUnused.exchange(false)) TellHost();
         return isLoaded ? kResultOk : kResultFalse;
     });
@@ -338,8 +338,8 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
 
 Result ZAudioPluginVST3Adapter::getState(IBStream* stream) {
     return ZBoundary("ZAudioPluginVSTAdapter::getState", kResultFalse, [&] {
-        // It would be too early to let the host keep it now: it asks both halves of a plug-in before it
-        // knows.
+        // Set to Kept meanwhile, so that OnAllTold sends no second edit yet: the host reads the states of
+        // component and controller before it stores them.
         const bool isSavedAgain = latestEdit.exchange(LatestEdit::Kept) != LatestEdit::Kept;
         TellHostEverything();
         if (isSavedAgain || latestEdit == LatestEdit::Told) latestEdit = LatestEdit::Saved;
@@ -380,8 +380,8 @@ Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
         info->id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
         info->flags = 0;
         if (controller == kPitchBend) info->defaultNormalizedValue = 0.5;
-        // Some hosts save all parameters and set them back, which would move what follows the controllers.
-        // They leave out those with such names.
+        // Some hosts save all parameters and restore them, which would move whatever the controllers drive.
+        // They leave out parameters with such names.
         ZCopyText("MIDI CC " + ZString::FromInteger(controller), info->title);
     }
     info->stepCount = IsSwitch(info->id);
@@ -409,7 +409,7 @@ Result ZAudioPluginVST3Adapter::getParamValueByString(uint32_t id, const char16_
             position = plugin->ParseParameterValueName(static_cast<int>(id), typed);
         else
             position = id == BypassIdentifier ? ZReadSwitch(typed) : ZReadTypedNumber(typed);
-        // What names no value leaves the parameter where it is.
+        // A text that names no value leaves the parameter where it is.
         *value = std::clamp(position ? *position : getParamNormalized(id), 0.0, 1.0);
         return kResultOk;
     });
@@ -428,13 +428,13 @@ double ZAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
 
 Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
     if (const int controller = GetController(id); controller >= 0) {
-        // Hosts write back what they have read, and no wheel has moved.
+        // Hosts write back values that they have read: then no controller has moved.
         if (value != getParamNormalized(id)) heldControllers.Hold(controller, value);
         return kResultTrue;
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
-    // Windows of hosts repeat what they know at any time, such as when a song opens, and something else may
-    // have moved the parameter since. What the host changes itself comes with a block as well.
+    // Ignores a value that the host knows already: host windows repeat it at any time, such as when a song
+    // opens, and the parameter may have moved since. Real changes by the host also come with a block.
     if (IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value)) return kResultTrue;
     ApplyPluginChange(id, value);
     return kResultTrue;
@@ -476,11 +476,11 @@ void ZAudioPluginVST3Adapter::WakeHost() {
 }
 
 void ZAudioPluginVST3Adapter::TellEditorSize(int width, int height) {
-    // On the thread of the host's windows, where views end too.
+    // Needs no lock: views are destroyed on this thread too, the host's GUI thread.
     if (view) view->ChangeSize(width, height);
 }
 
-// What the host is told.
+// Messages to the host.
 
 Result ZAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* newHandler) {
     if (newHandler) newHandler->addRef();
@@ -520,8 +520,8 @@ void ZAudioPluginVST3Adapter::TellStateChange() {
         TellBypass(plugin->IsBypassed());
 }
 
-// Some hosts without a word for a changed state keep the one that they know when an edit ends, but ask for
-// the new one only after that. They keep it at the end of another edit, which has no value.
+// At the end of an edit, some hosts without IComponentHandler2 store the state that they have, and only then
+// read the new one. So a second edit follows, without a value, which makes them store that too.
 void ZAudioPluginVST3Adapter::OnAllTold() {
     auto saved = LatestEdit::Saved;
     if (!latestEdit.compare_exchange_strong(saved, LatestEdit::Kept)) return;

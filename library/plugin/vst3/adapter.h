@@ -12,8 +12,8 @@ namespace Vst3 {
 
 class ZEditorView;
 
-// Shows a plug-in to a VST 3 host: one object is both what processes the audio and what serves the
-// parameters. It lives as long as the host holds a reference.
+// Shows a plug-in to a VST 3 host: one object is both the audio processor and the edit controller. It lives
+// as long as the host holds a reference.
 class ZAudioPluginVST3Adapter final : public IComponent,
                                       public IAudioProcessor,
                                       public IEditController,
@@ -24,7 +24,7 @@ public:
     // Begins with one reference, which the caller holds.
     explicit ZAudioPluginVST3Adapter(std::unique_ptr<ZAudioPlugin> newPlugin);
 
-    // For the views. Of those that a host has made, the attached one counts.
+    // For the views. A host may create several, of which only the attached one counts.
     ZPluginEditor* GetEditor() const { return plugin.GetEditor(); }
     void SetView(ZEditorView* newView);
     bool IsAttached(const ZEditorView* askedView);
@@ -72,8 +72,8 @@ public:
     uint32_t getTailSamples() override;
 
     // IEditController
-    // The controller has it already: it is the same object. Hosts that hear so read all parameters again;
-    // others go on with the old values, or read the state back while their lock is held.
+    // The controller has the state already, since it is the same object. On kResultOk hosts read all
+    // parameters again; otherwise some keep the old values, or read the state back under their own lock.
     Result setComponentState(IBStream*) override { return kResultOk; }
     int32_t getParameterCount() override;
     Result getParameterInfo(int32_t index, ParameterInfo* info) override;
@@ -104,7 +104,7 @@ private:
         return id < static_cast<uint32_t>(plugin->GetParameterCount());
     }
     bool IsSwitch(uint32_t id) const;
-    // Answers whether the buses now are what was wanted.
+    // Answers whether the buses now have the wanted arrangements.
     bool Arrange(BusDirection direction, const uint64_t* wanted, int count);
 
     void ApplyChanges(IParameterChanges& changes);
@@ -133,14 +133,14 @@ private:
     ZStringList titles;  // of the parameters
     std::atomic<uint32_t> references = 1;
     ZRelaxed<bool> isActive = false;
-    // Until it gets a block, a state while it is active, or a question for its window, as hosts ask when they
-    // show it in their mixer.
+    // True until the host processes a block, loads a state while the plug-in is active, or asks for its
+    // window, as hosts do when they show it in their mixer.
     std::atomic<bool> isUnused = true;
-    // Some hosts say it once, others with each block.
+    // Some hosts announce an export once, others with each block.
     ZRelaxed<bool> isSetUpOffline = false;
     bool isOffline = false;  // in the present block
     IComponentHandler* handler = nullptr;
-    // How far the host is with it: it has heard of it, then asked for the state, then kept that.
+    // The host is told of the latest edit (Told), then reads the state (Saved), and then stores that (Kept).
     enum class LatestEdit { Kept, Told, Saved };
     std::atomic<LatestEdit> latestEdit = LatestEdit::Kept;
     std::mutex viewMutex;

@@ -10,7 +10,7 @@ namespace Vst3 {
 
 namespace {
 
-// One for each module, which never goes away: hosts may hold it until the process ends.
+// One for each module, and never destroyed: hosts may hold it until the process ends.
 class Factory final : public IPluginFactory2 {
 public:
     explicit Factory(const ZProduct& moduleProduct) : product(moduleProduct) {}

@@ -4,9 +4,9 @@
 #include <cstddef>
 #include <cstdint>
 
-// What a VST 3 host and a plug-in know of each other: objects that are reached through tables of functions.
-// Each class below is such a table, in its binary order, so nothing may be added to it, a virtual destructor
-// least of all. Only what we use is declared.
+// The binary interface between a VST 3 host and a plug-in: objects in the manner of COM. Each class below is
+// a table of virtual functions in binary order, so nothing may be added to it, least of all a virtual
+// destructor. Only what we use is declared.
 namespace Vst3 {
 
 enum Result : int32_t {
@@ -19,7 +19,7 @@ enum Result : int32_t {
     kInternalError = 4,
 };
 
-// Names an interface or a class: four words, each with its highest byte first.
+// Identifies an interface or a class: four big-endian words.
 struct Identifier {
     constexpr Identifier() = default;
     constexpr Identifier(uint32_t first, uint32_t second, uint32_t third, uint32_t fourth) {
@@ -97,7 +97,7 @@ protected:
     ~IPluginFactory2() = default;
 };
 
-// What the host offers.
+// Interfaces of the host.
 
 class IBStream : public FUnknown {
 public:
@@ -114,7 +114,7 @@ protected:
 class IHostApplication : public FUnknown {
 public:
     static constexpr Identifier Id{0x58E595CC, 0xDB2D4969, 0x8B6AAF8C, 0x36A664E5};
-    // Fills a Text.
+    // Writes the host's name into a Text.
     virtual Result getName(char16_t* name) = 0;
     virtual Result createInstance(Identifier* cid, Identifier* iid, void** object) = 0;
 
@@ -437,7 +437,7 @@ protected:
     ~ITimerHandler() = default;
 };
 
-// Asked of the frame. By it the plug-in is called on the thread of the host's windows.
+// Provided by the IPlugFrame. It calls the plug-in on the host's GUI thread.
 class IRunLoop : public FUnknown {
 public:
     static constexpr Identifier Id{0x18C35366, 0x97764F1A, 0x9C5B8385, 0x7A871389};

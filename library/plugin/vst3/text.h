@@ -5,7 +5,7 @@
 
 namespace Vst3 {
 
-// Texts in the records of the format: as much of them as fits, with a final zero.
+// Copies a text into a field of the format's records. The text is cut to fit, and ends with a zero.
 
 inline void ZCopyText(const ZString& text, Text& target) {
     const int length = std::min(text.Length(), static_cast<int>(std::size(target)) - 1);

@@ -11,8 +11,8 @@
 
 namespace Vst3 {
 
-// By which the plug-in calls its host: the run loop watches the descriptor and calls back on its own thread.
-// Hosts may hold it, and even call it, after they were told to forget it.
+// Lets the plug-in wake its host: the host's run loop watches the descriptor and calls back on its own
+// thread. Hosts may keep this object, and even call it, after they were told to unregister it.
 class ZHostBell final : public IEventHandler, public ITimerHandler {
 public:
     explicit ZHostBell(ZAudioPluginVST3Adapter& plugin)
@@ -58,7 +58,7 @@ public:
 private:
     ~ZHostBell() { close(descriptor); }
 
-    ZAudioPluginVST3Adapter* const adapter;  // there while the bell is on
+    ZAudioPluginVST3Adapter* const adapter;  // valid while isOn is true
     const int descriptor;
     std::atomic<bool> isOn = false;
     std::atomic<uint32_t> references = 1;

@@ -17,9 +17,9 @@ public:
     // Begins with one reference, which the caller holds.
     explicit ZEditorView(ZAudioPluginVST3Adapter& plugin);
 
-    // On any thread: the host shall call, for the plug-in has something to tell.
+    // Asks the host to call the plug-in, which has something to tell. Callable from any thread.
     void WakeHost();
-    // Asks the host to make room.
+    // Asks the host to resize the window.
     void ChangeSize(int width, int height);
 
     // FUnknown

@@ -30,7 +30,7 @@ void ZAnalyzerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate)
     loudness.Prepare(channelCount, sampleRate);
 }
 
-// May run on the audio thread, which cannot make room for a longer average.
+// May run on the audio thread, which must not allocate: ProcessUpdate applies the settings.
 void ZAnalyzerAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     analyzer.settings.averageLength = averageLength.Get();

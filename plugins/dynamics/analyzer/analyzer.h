@@ -19,7 +19,7 @@ public:
     void ProcessUpdate() override;
     void SerializeSettings(ZStoreContext& context) override;
 
-    // What an editor shows; it says so in analyzer.shown.
+    // What an editor shows. An open editor sets analyzer.shown.
     ZSpectralAnalyzer analyzer;
     ZMeterChannels meterChannels;
     ZMeterLevels peaks;

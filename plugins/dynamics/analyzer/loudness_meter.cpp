@@ -62,7 +62,7 @@ void ZLoudnessMeterITU1770::RestartIntegration() {
 double ZLoudnessMeterITU1770::GetLoudness(Measure measure) const {
     double power = 0;
     for (int i = 0; i < channelCount; ++i) {
-        const double weight = i < 3 ? 1 : 1.41;  // what comes from behind is heard louder
+        const double weight = i < 3 ? 1 : 1.41;  // the standard's weight for surround channels
         power += weight * GetPower(channels[i], measure);
     }
     // The standard's offset, and from LUFS to LU.

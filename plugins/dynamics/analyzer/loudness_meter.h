@@ -6,9 +6,9 @@
 #include "core/threads/relaxed.h"
 #include "dsp/filters.h"
 
-// Measures how loud up to eight channels are heard together, as ITU-R BS.1770 defines it: a filter weights
-// the frequencies like head and ear do, and the power behind it is averaged over a while. There is no gate,
-// so pauses count. The audio thread feeds; the loudness can be asked for anywhere.
+// Measures the loudness of up to eight channels together, as ITU-R BS.1770 defines it: the power of the
+// K-weighted sound, averaged over a while. There is no gate, so pauses count. The audio thread feeds the
+// meter; any thread may read the loudness.
 class ZLoudnessMeterITU1770 {
 public:
     enum Measure { Momentary, ShortTerm, Integrated };  // over 0.4 s, 3 s, and since the integration began

@@ -122,7 +122,7 @@ void ZAutoPitchAudioEffectPlugin::UpdateCorrector() {
     corrector.UpdateCoefficients();
 }
 
-// What two channels share is shifted as one sound, or its image would begin to wander.
+// Without a width, mid and side are shifted together, because the stereo image would wander otherwise.
 void ZAutoPitchAudioEffectPlugin::UpdateStereoMode() {
     const bool wantsMidSide = channelCount == 2 && width.Get() == 0;
     if (isMidSide == wantsMidSide) return;
@@ -175,7 +175,7 @@ void ZAutoPitchAudioEffectPlugin::DetectPitch() {
     const int bin = analysis.FindPeakBin();
     const double frequency = bin > 0 ? analysis.GetFrequency(bin) : 0;
     if (frequency >= 50 && frequency <= 2000) detectedNote = ZFrequencyToNote(frequency);
-    // What sounds above the range stays as it is.
+    // A sound above the range is not corrected.
     if (bin > 0 && analysis.HasOnlyTraces()) detectedNote = -1;
     corrector.Step(detectedNote, processors[0].GetHop());
     ratio = std::exp2((corrector.outputNote - corrector.inputNote) / 12);

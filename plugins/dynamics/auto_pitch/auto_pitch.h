@@ -5,9 +5,8 @@
 #include "plugins/dynamics/auto_pitch/peak_shifter.h"
 #include "plugins/dynamics/auto_pitch/scale_automation.h"
 
-// Corrects the pitch of a voice to the notes of a scale. The pitch is found in one channel, or in the middle
-// of a stereo sound; all channels are then shifted by the same ratio, and on request by a little more or
-// less.
+// Corrects the pitch of a voice to the notes of a scale. The pitch is found in one channel, usually the mid
+// channel of a stereo sound. All channels are then shifted by the same ratio, and detuned on request.
 class ZAutoPitchAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZAutoPitchAudioEffectPlugin();
@@ -21,7 +20,7 @@ public:
     int GetTailSize() override { return 4096; }
     void SerializeSettings(ZStoreContext& context) override;
 
-    // What an editor shows and edits; the tuning under the lock.
+    // What an editor shows and edits. The lock guards the tuning.
     struct Tuning {
         double inputNote = 48;
         double outputNote = 48;
@@ -32,7 +31,7 @@ public:
     Tuning tuning;
     ZNoteCorrector corrector;
     ZScaleAutomation scale{corrector};
-    // Allows all notes and starts the sound anew.
+    // Allows all notes and resets the phases of the shifted sound.
     void ResetScale();
 
 private:
@@ -57,7 +56,7 @@ private:
 
     ZPluginParameterInfo autoTune, depth, speed, detune, effects, dryWet, width, keepFormants, formantShift;
 
-    bool isMidSide = false;  // the first two processors share the sound so
+    bool isMidSide = false;  // the first two processors hold mid and side
     float dryLevel = 0, wetLevel = 0;
     double detectedNote = -1;  // -1 = none yet
     double ratio = 1;          // of the correction

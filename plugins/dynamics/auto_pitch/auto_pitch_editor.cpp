@@ -109,7 +109,7 @@ private:
     void OnRootNote(int note) {
         effect.scale.SetRootNote(note);
         piano->Refresh();
-        // A chromatic scale has the same notes on each.
+        // Needed for a chromatic scale: no note changes there, but the root note is part of the state.
         ReportEdit();
     }
 

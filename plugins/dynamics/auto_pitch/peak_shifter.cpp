@@ -13,15 +13,15 @@ namespace {
 
 constexpr float Silence = 1e-5f;
 
-// What is hardly shifted returns to its own phase, or it could cancel the dry sound for as long as a note
-// lasts. What is shifted further is let go.
+// Peaks that are hardly shifted are pulled back to their own phase, or they could cancel the dry sound for a
+// whole note. With a larger shift the pull vanishes.
 double GetHold(double ratio) {
     const double cents = 1200 * std::log2(ratio);
     return 0.02 / std::pow(1 + 4 * cents * cents, 2);
 }
 
-// level = gain · value + memory · level, from one end to the other. Eight values at a time: within them a sum
-// runs over all before, so that only every eighth waits for the level.
+// A first-order low-pass from one end to the other: level = gain · value + memory · level. Eight values at a
+// time: each gets the sum over the ones before it, so that only every eighth has to wait for the level.
 template <bool isDown>
 void Smooth(float* values, int count, float gain, float memory) {
     using Floats = float __attribute__((vector_size(16)));
@@ -72,7 +72,7 @@ void ZPitchFFTPeak::Initialize(double newOverlapFactor, double sampleRate, int s
     rotations.reserve(binCount);
     envelope.assign(binCount, 0);
     peakMarks.assign(binCount, 0);
-    // With a place behind the bins for whatever is not the loudest.
+    // One more element than there are bins: MoveRegion writes there the bins that it discards.
     for (ZList<float>* list : {&levels, &formantGains}) list->assign(binCount + 1, 0);
     moved.SetCount(binCount + 1);
     ResetPhases();
@@ -109,8 +109,7 @@ void ZPitchFFTPeak::AddMoved(const ZPitchFFTPeak& source, float* spectrum, float
     }
 }
 
-// In two loops: the first one computes with vectors, and neither has a branch, which noise would make a
-// guess.
+// In two loops: the first one is vectorised, and neither has a branch, which noise would make unpredictable.
 void ZPitchFFTPeak::FindPeaks() {
     const float* const magnitude = magnitudes.data();
     const int end = magnitudes.Count() - 2;
@@ -135,7 +134,7 @@ int ZPitchFFTPeak::FindBorder(int peak, int nextPeak) const {
 
 void ZPitchFFTPeak::ComputeEnvelope() {
     std::copy(magnitudes.begin(), magnitudes.end(), envelope.begin());
-    // Down and up again, so that nothing moves sideways.
+    // In both directions, so that the envelope is not shifted sideways.
     for (const float memory : {0.7f, 0.5f, 0.3f}) {
         Smooth<true>(envelope.data(), envelope.Count(), 1 - memory, memory);
         Smooth<false>(envelope.data(), envelope.Count(), memory, memory);
@@ -159,7 +158,8 @@ void ZPitchFFTPeak::PlanMoves(const ZPitchFFTPeak* partner, double ratio) {
         }
         turns[i] = ZWrapTurn(turnPerHertz * GetFrequency(peakBins[i], turn));
     }
-    // A peak turns from its own phase to the one that its new place had reached, if it was there before,
+    // The rotation from a peak's own phase to the one that the previous frame had at its new place. If there
+    // was hardly anything, the peak is new and keeps its own phase.
     const double hold = GetHold(ratio);
     for (int i = 0; i < count; ++i) {
         const int peak = peakBins[i], target = static_cast<int>(ratio * peak + 0.5);
@@ -179,7 +179,7 @@ void ZPitchFFTPeak::PlanMoves(const ZPitchFFTPeak* partner, double ratio) {
         const bool isNew = formerEnergy < 0.03 * energy;
         holds[i] = energy * (isNew ? 1e6 : hold) + 1e-150;
     }
-    // and on by what its tone turns in one frame.
+    // Adds the phase change of the shifted tone in one frame, and the pull to the peak's own phase.
     for (int i = 0; i < count; ++i) {
         const ZPhasor turn = ZGetPhasor(turns[i]);
         const double real =
@@ -204,7 +204,8 @@ void ZPitchFFTPeak::MoveRegion(ZPitchFFTPeak* partner, int begin, int end, int w
         const float wanted = envelope[std::min(static_cast<int>(source), binCount - 1)];
         const float formantGain = std::min(wanted / envelope[bin], 4.0f);
         const float level = magnitudes[bin] * formantGain;
-        // What is not the loudest goes behind the bins. To leave it out would take longer.
+        // Of several bins that move to one place the loudest wins. The others go behind the bins, since a
+        // branch would take longer.
         const int place = level > levels[to] ? to : binCount;
         levels[place] = level;
         formantGains[place] = formantGain;
@@ -226,7 +227,7 @@ void ZPitchFFTPeak::AddShifted(float* spectrum, double ratio, const Formants& fo
 
 void ZPitchFFTPeak::AddShiftedWith(ZPitchFFTPeak& partner, float* spectrum, float* partnerSpectrum,
                                    double ratio, const Formants& formants, float gain) {
-    // The sides of a mono track.
+    // The side channel of a mono track is silent.
     if (partner.GetLargestMagnitude() < Silence) {
         partner.ResetPhases();
         return AddShifted(spectrum, ratio, formants, gain);

@@ -2,15 +2,15 @@
 
 #include "dsp/pitch/pitch_detector.h"
 
-// Moves the peaks of a spectrum to where they belong at another pitch. A peak takes the bins around it along,
-// as they are, and goes on from the phase that it had reached there: so its tone keeps its shape. A new one
-// begins with its own phase.
+// A phase vocoder that shifts the pitch of a spectrum by moving its peaks. Each peak takes the bins around it
+// along unchanged, and continues the phase that the previous frame had reached at the new place, so that the
+// tone goes on smoothly. A new peak begins with its own phase.
 class ZPitchFFTPeak : public ZPitchFFTBase {
 public:
-    // Where the formants, the broad maxima that tell a voice, end up.
+    // Where the formants end up: the broad maxima of the spectrum that characterise a voice.
     struct Formants {
         double keep = 0;    // 0 = they move with the pitch, 1 = they stay
-        double factor = 1;  // each place gets the level of the one that is this much higher
+        double factor = 1;  // each frequency gets the level of the one this many times as high
     };
 
     void Initialize(double overlapFactor, double sampleRate, int size);
@@ -19,8 +19,8 @@ public:
 
     // Adds the spectrum that was analyzed, at another pitch, to the given one.
     void AddShifted(float* spectrum, double ratio, const Formants& formants, float gain);
-    // The same for two that share their sounds, such as mid and side: whatever one does to a sound, the other
-    // does too, so that it keeps its place between them. Changes the magnitudes.
+    // The same for two spectra with common sounds, such as mid and side: both are moved alike, so that each
+    // sound keeps its place in the stereo image. Changes the magnitudes.
     void AddShiftedWith(ZPitchFFTPeak& partner, float* spectrum, float* partnerSpectrum, double ratio,
                         const Formants& formants, float gain);
 
@@ -32,13 +32,13 @@ private:
         double real, imaginary;
     };
 
-    // Finds out where everything goes, and moves it there.
+    // Moves the peaks into `moved`, with their gains in `formantGains`.
     template <bool isPair>
     void Move(ZPitchFFTPeak* partner, double ratio, const Formants& formants);
     void AddMoved(const ZPitchFFTPeak& source, float* spectrum, float gain) const;
     void FindPeaks();
     void ComputeEnvelope();
-    // Where the bins between two peaks change from the first one to the second one.
+    // The first bin between two peaks that belongs to the second one.
     int FindBorder(int peak, int nextPeak) const;
     template <bool isPair>
     void PlanMoves(const ZPitchFFTPeak* partner, double ratio);
@@ -49,8 +49,8 @@ private:
     ZList<int> peakMarks;  // 1 where a peak is
     // One of each for every peak.
     ZList<int> peakBins;
-    ZList<double> turns;  // of its tone, from one frame to the next
-    ZList<double> holds;  // how strongly its own phase holds it
+    ZList<double> turns;  // the phase change of its shifted tone in one frame
+    ZList<double> holds;  // how strongly it is pulled to its own phase
     ZList<int> ways;      // in bins
     ZList<Rotation> rotations;
     ZList<float> envelope;

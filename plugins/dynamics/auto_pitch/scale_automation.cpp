@@ -7,7 +7,7 @@ const std::array<const char*, 4> ZScaleAutomation::TypeNames = {"Chromatic", "Ma
 
 namespace {
 
-// From the root note on.
+// A digit for each semitone from the root note on: 1 where the scale has a note.
 constexpr const char* Scales[] = {"111111111111", "101011010101", "101101011010", "101010010100"};
 
 }  // namespace

@@ -12,9 +12,9 @@ class ZScaleAutomation : public ZAutomationAdapter {
 public:
     explicit ZScaleAutomation(ZNoteCorrector& corrector);
 
-    // The host hears of every note that has changed.
+    // Tells the host about every note that has changed.
     void SendChanges();
-    // The scale of the chosen type on a root note, 0 = C.
+    // Allows only the notes of the chosen scale type on this root note, 0 = C.
     void SetRootNote(int note);
     void AllowAllNotes();
     void Store(const ZStoreContext& context);
@@ -35,5 +35,5 @@ public:
 
 private:
     std::array<ZRelaxed<bool>, 12>& mask;
-    std::array<ZRelaxed<bool>, 12> known;  // to the host
+    std::array<ZRelaxed<bool>, 12> known;  // the mask as the host knows it
 };

@@ -9,10 +9,10 @@
 
 namespace {
 
-// As in ZCompressorCurve::Knee.
+// In the order of ZCompressorCurve::Knee.
 constexpr const char* KneeModes[] = {"Hard", "Linear", "Soft"};
 
-// Without any length the detector hears single samples.
+// With a length of 0 the detector reacts to single samples.
 constexpr const char* NoLengthText = "Peak";
 constexpr ZParameterText DisplayRMSLength{
     [](const ZPluginParameterInfo& parameter, double seconds) {
@@ -143,7 +143,7 @@ void ZCompressorAudioEffectPlugin::Update() {
         sideChainFilters[1].Set(HighPass, 0, sideChain.minimumFrequency, sampleRate, 1);
 }
 
-// What the user has drawn stays, though it is not in use.
+// Draws the corners of the present curve into `customShape`, unless the user has drawn a curve there.
 void ZCompressorAudioEffectPlugin::ShowCorners() {
     const ZCompressorCurve::Corners corners = curve.GetCorners();
     if (!shownCorners.AreIn(customShape) && !corners.AreIn(customShape)) return;
@@ -151,9 +151,9 @@ void ZCompressorAudioEffectPlugin::ShowCorners() {
     shownCorners = corners;
 }
 
-// New settings may ask for quite another gain at once. What is left of earlier jumps goes on, so that a
-// slider that moves all the time is followed all the time, however short the blocks are. A hit that comes
-// meanwhile must not get a quiet sound's way to go: that may be far more than its own gain.
+// New settings may ask for a very different gain, so the difference to the former gain fades out. It is added
+// to what is left of earlier differences, so that a moving slider is followed smoothly in blocks of any
+// length. A louder sound gets only a part of the difference, which may be far more than its own gain.
 void ZCompressorAudioEffectPlugin::GlideFrom(const std::array<double, MaxChannels>& gainsBefore) {
     bool jumps = false;
     for (int i = 0; i < MaxChannels; ++i) {
@@ -203,7 +203,7 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
         peak = std::max(peak, ZVectorMaxAbs(outputs[channel], count));
-    // An endless peak would never fall.
+    // An infinite peak would never fall.
     FollowOutput(std::isfinite(peak) ? peak : 0, count);
 }
 
@@ -276,15 +276,15 @@ void ZCompressorAudioEffectPlugin::Detect(Detector& detector, const float* power
         level = levels[i] > level ? rising : falling;
         levels[i] = level;
     }
-    // A sample that is no number would stay for ever.
+    // NaN or infinity would stay for ever.
     const bool isValid = std::isfinite(average + level);
     detector.power = isValid ? average : 0;
     detector.level = isValid ? level : 0;
 }
 
-// A drawing and a made-up gain lift what is quiet by a lot, and a note begins before the detector hears it.
-// So nothing is lifted further than 6 dB over full scale. The gain falls with the first peak and then lets
-// the detector catch up, which bends one wave of the note and no more.
+// A drawn curve and make-up gain lift quiet sounds by a lot, and the detector reacts only after a note has
+// begun. So nothing is lifted further than 6 dB over full scale: the gain falls with the first peak, until
+// the detector has caught up. That distorts no more than one wave of the note.
 void ZCompressorAudioEffectPlugin::LimitLift(Detector& detector, const float* loudest, float* gains,
                                              int count) const {
     constexpr double Highest = 2;

@@ -15,7 +15,7 @@ public:
     void Process(const ZHostTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
     void ProcessSilence(int count) override;
-    // It knows how loud the music is, and has to hear it on.
+    // Never at rest: the detector has to follow the level of the music during a bypass, too.
     bool IsSilent() override { return false; }
     void SerializeSettings(ZStoreContext& context) override;
 
@@ -30,19 +30,19 @@ public:
         ZRelaxed<bool> enabled = false;
         ZRelaxed<double> minimumFrequency = LowestFrequency;
         ZRelaxed<double> maximumFrequency = HighestFrequency;
-        ZRelaxed<bool> play = false;  // in place of the compressed sound
+        ZRelaxed<bool> play = false;  // the band is heard in place of the compressed sound
     } sideChain;
 
-    // The curve that the user draws; under the lock. While it is not in use, an open editor shows the corners
-    // of the present curve in it, until he has changed them.
+    // The curve that the user draws; under the lock. While it is not in use and an editor is open, it shows
+    // the corners of the present curve, until the user has changed it.
     ZEnvelope customShape;
 
     // How loud each channel is, or all linked ones together.
     ZList<double> GetDetectedLevels();
-    // What is made of such a level; under the lock.
+    // The curve that turns such a level into a gain; under the lock.
     ZCompressorCurve curve;
 
-    // What an open editor shows; nobody follows it otherwise.
+    // What an open editor shows; not updated while none is open.
     ZRelaxed<bool> editorOpen = false;
     struct Meters {
         ZRelaxed<double> output = 0;  // amplitudes, falling quickly and slowly
@@ -54,10 +54,11 @@ private:
     struct Detector {
         double power = 0;
         double level = 0;
-        double peak = 0;  // which falls as fast as the level; only while the curve lifts
-        // How far the gain still is from what new settings ask for, as two low-passes one after the other.
+        double peak = 0;  // falls as fast as the level; used only while the curve lifts or the gain glides
+        // How far the gain still is from what new settings ask for: the states of two low-passes in series.
         double rest = 0, followingRest = 0;
-        // The level that this was meant for, or 0 if nobody has listened. A louder sound gets a smaller part.
+        // The detected level when the settings changed, 0 if nothing was detected. A louder sound gets a
+        // smaller part of the rest.
         double restLevel = 0;
         double GetRestShare(double newLevel) const {
             return restLevel > 0 && newLevel > restLevel ? restLevel / newLevel : 1;

@@ -20,7 +20,7 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
     // with.
     if (kneeType == Knee::Hard || kneeSize <= 0 || 1 - slope < 1e-9) return;
 
-    // As far along the one line as along the other.
+    // The knee reaches equally far along both lines.
     kneeStart = std::max(threshold - kneeSize / 4 / std::numbers::sqrt2, 1e-20);
     kneeEnd = threshold + (threshold - kneeStart) * std::numbers::sqrt2 / std::sqrt(1 + slope * slope);
     const double width = kneeEnd - kneeStart;
@@ -28,8 +28,8 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
     knee = {height / width, kneeStart - height / width * kneeStart};
     if (kneeType == Knee::Linear) return;
 
-    // The lines below and above the knee touch its circle, whose centre therefore lies where the verticals on
-    // them meet.
+    // The lines below and above the knee are tangents of its circle, whose centre therefore lies where the
+    // perpendiculars to them meet.
     isRound = true;
     const double distance = (width + slope * height) / (1 - slope);
     centreX = kneeStart + distance;
@@ -37,7 +37,7 @@ void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, dou
     squaredRadius = 2 * distance * distance;
 }
 
-// Also a drawing that is not used is made ready, since automation can switch it on in the middle of a block.
+// Builds even a drawing that is not used, so that automation can switch it on in a block without allocating.
 void ZCompressorCurve::SetDrawing(const ZEnvelope& envelope, bool isUsed) {
     isDrawn = isUsed;
     drawing.Build(envelope);
@@ -64,7 +64,7 @@ bool ZCompressorCurve::Corners::AreIn(const ZEnvelope& envelope) const {
     return points.Count() == 3 && isAt(points[0], 0, 0) && isAt(points[1], x, y) && isAt(points[2], 1, end);
 }
 
-// Everything is computed before it is chosen from: the compiler then does it for several levels at once.
+// Computes all alternatives and then selects one, so that the compiler can vectorise the loop.
 inline double ZCompressorCurve::GetGain(double level) const {
     const double x = level - centreX;
     const double circle = centreY + std::sqrt(std::abs(squaredRadius - x * x));

@@ -10,13 +10,13 @@ public:
 
     // The knee size is 0 … 1. With `maximize`, full scale stays where it is and all the rest gets louder.
     void Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize);
-    // What the user drew, over the root of the level on both axes. It takes the place of the rest.
+    // The user's drawing, whose axes are square roots of levels. If used, it replaces the computed curve.
     void SetDrawing(const ZEnvelope& envelope, bool isUsed);
 
-    // The curve without its knee as a drawing, for the user to go on from there.
+    // The curve without its knee, as a drawing from which the user can start.
     struct Corners {
         void Draw(ZEnvelope& envelope) const;
-        // Whether an envelope is that drawing still.
+        // Whether an envelope still is this drawing.
         bool AreIn(const ZEnvelope& envelope) const;
 
         double x = 0.5, y = 0.5, end = 1;  // a straight line
@@ -26,12 +26,12 @@ public:
     bool IsDrawn() const { return isDrawn; }
     // Whether quiet sounds can get much louder.
     bool CanLift() const { return isDrawn || makeUp > 1; }
-    // How loud a level leaves it while it is not drawn.
+    // The output level for an input level, by the computed curve.
     double GetOutput(double level) const;
-    // By what to multiply a sound of each level.
+    // The gain for a sound of each level.
     void ComputeGains(const double* levels, float* gains, int count);
     double GetGainAt(double level);
-    // The gain beside what makes everything louder.
+    // The gain without the make-up gain.
     double GetReduction(double level);
 
 private:

@@ -19,7 +19,6 @@ double GetMeterPosition(double amplitude) {
     return std::sqrt(std::max(amplitude - Floor, 0.0) / (1 - Floor));
 }
 
-// Notifies when it is collapsed or expanded.
 class CollapsingPanel final : public ZPanel {
 public:
     CollapsingPanel(ZControl* parentControl, const ZString& controlId) : ZPanel(parentControl, controlId) {
@@ -91,7 +90,7 @@ private:
         levelLines = &plot->CreateLevelLines();
     }
 
-    // From the top down. Each row goes below all that the plot has, its zoomer included.
+    // From top to bottom: each new row goes below everything in the plot, including its zoomer.
     void AddMeters() {
         const auto addRow = [this]() -> ZLayout& {
             auto& row = plot->AddLayout<ZLayoutBottom>();
@@ -115,8 +114,8 @@ private:
         addRow().Add<ZStaticAxis>("dBaxis", plot->xAxis.renderer).flipSide = true;
     }
 
-    // The window grows for the expanded panel. Layouts count no height for the collapsed one, so the plot
-    // asks for that of its caption too.
+    // An expanded panel makes the window grow. Layouts reserve no height for a collapsed one, not even for
+    // its caption, so the plot then asks for enough room for both.
     void KeepRoomForPlot() {
         plot->minimalClientHeight = sideChain->collapsed ? 220 : 0;
         plot->window->ResetDetectedMinimalSize();
@@ -148,7 +147,7 @@ private:
     void ShowCurve() {
         {
             ZLockGuard guard(effect.lock);
-            // Without audio nobody else would.
+            // While no audio runs, no block applies the latest settings.
             effect.UpdateIfNeeded();
             curve = effect.curve;
         }

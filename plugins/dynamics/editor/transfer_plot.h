@@ -6,18 +6,18 @@ class ZEnvelope;
 class ZEnvelopeGraph;
 class ZVerticalLineGraph;
 
-// Shows how loud a sound leaves an effect over how loud it enters. Both axes run from silence to full scale
-// and are labelled in decibels.
+// Shows the output level of an effect over its input level. Both axes run from silence to full scale and are
+// labelled in decibels.
 class ZTransferPlot : public ZGraphEditor {
 public:
-    // What the coordinates of its graphs are.
+    // The unit of the coordinates of its graphs.
     enum class Scale { Amplitude, RootOfAmplitude };
 
     ZTransferPlot(ZControl* parentControl, const ZString& controlId, Scale scale);
 
     // A curve for the user to draw, whose hints name both levels of a point.
     ZEnvelopeGraph& CreateDrawing(ZEnvelope& envelope, ZSynchronizer* lock);
-    // Lines for the levels that enter now.
+    // Vertical lines for the present input levels.
     ZVerticalLineGraph& CreateLevelLines();
 
     Size ComputeContentSize() override;

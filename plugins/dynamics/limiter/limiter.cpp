@@ -8,7 +8,7 @@
 
 namespace {
 
-// The shapes of the saturator, and none.
+// The shapes of the saturator, and one entry that switches it off.
 constexpr const char* Modes[] = {"Soft 1", "Soft 2", "Soft 3", "Soft 4",
                                  "Clip 1", "Clip 2", "Clip 3", "Disabled"};
 constexpr int Disabled = ZSoftSaturator::ShapeCount;
@@ -123,7 +123,7 @@ void ZLimiterAudioEffectPlugin::FollowInput(const float* const* inputs, int coun
     float peak = 0;
     for (int channel = 0; channel < channelCount; ++channel)
         peak = std::max(peak, ZVectorMaxAbs(inputs[channel], count));
-    // An endless peak would never fall.
+    // An infinite peak would never fall.
     if (!std::isfinite(peak)) return;
     inputLevel = 0.8 * peak * std::pow(10, 0.05 * gain.Get()) + 0.2 * inputLevel;
 }

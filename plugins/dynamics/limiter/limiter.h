@@ -6,12 +6,12 @@
 #include "plugin/effect.h"
 
 // Bends what is louder than a threshold softly towards full scale. Each sample is treated by itself, without
-// looking ahead or back. Behind that, overtones can be added.
+// look-ahead or memory. After that, overtones can be added.
 class ZLimiterAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZLimiterAudioEffectPlugin();
 
-    // At once, since no update runs while there is no audio.
+    // Enables the rows at once: after a change by the host, Update waits for the next block.
     void OnParameterChange(int) override { EnableSaturationRows(); }
     void Prepare(int newChannelCount, int newSampleRate) override {
         ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
@@ -23,7 +23,7 @@ public:
     void ProcessSilence(int) override { inputLevel = 0; }
     void SerializeSettings(ZStoreContext& context) override;
 
-    // What an editor shows: the curve that the settings ask for now, and how loud the sound is that meets it.
+    // What an editor shows: the curve of the present settings, and the input level.
     std::function<double(double level)> CopyCurve() const;
     ZRelaxed<double> inputLevel = 0;
 

@@ -48,7 +48,7 @@ private:
         const ZControlPointer alive(edit);
         const auto keep = [&](const ZString& note) {
             if (!alive) return;
-            // The host may have loaded another one, which only the tick replaces.
+            // The host may have loaded another note. It is replaced only if the user types on and confirms.
             if (effect.GetNote() != kept) {
                 isTypedOver = true;
             } else if (note != kept) {
@@ -57,7 +57,7 @@ private:
                 KeepNote();
             }
         };
-        // Each edit counts at once, since the song may be saved while the popup is open.
+        // Each edit is kept at once, since the song may be saved while the popup is open.
         const bool isConfirmed =
             ZAskForTextMultiLine("", text, true, edit, {}, ZCharFilter::AllFilter, false, keep);
         if (alive && isConfirmed && isTypedOver) kept = effect.GetNote();
@@ -73,7 +73,7 @@ private:
 
     void ShowFont() {
         edit->SetFont(static_cast<ZStdFont>(effect.font.GetIndex()));
-        // The lines break elsewhere now.
+        // With another font the lines break elsewhere.
         edit->UpdateLayout();
     }
 

@@ -55,15 +55,15 @@ void ZStereoExpanderAudioEffectPlugin::Prepare(int newChannelCount, int newSampl
 void ZStereoExpanderAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    // The defaults stand for no filter at all, also as hosts give them back: rounded, and without the last of
-    // many small steps.
+    // The defaults stand for no filter at all. Hosts may give them back rounded, or without the last small
+    // step of a ramp.
     const auto isAtDefault = [](const ZPluginParameterInfo& edge) {
         return std::abs(edge.Get() - edge.defaultValue) < 5e-6;
     };
     isBandLimited = !isAtDefault(highPassFrequency) || !isAtDefault(lowPassFrequency);
-    // The filters are heard there for a moment longer, but do not resound.
+    // At the defaults the filters are heard for a moment longer, but without resonance.
     const double resounding = isBandLimited ? resonance.Get() : 0;
-    // The resonance takes damping away, which is the inverse of a section's quality.
+    // The resonance reduces the damping, which is 1 / Q.
     using enum ZFilterType;
     band[0].Set(LowPass, 0, std::pow(10, lowPassFrequency.Get()), sampleRate, 1 / (1.4 - 1.3 * resounding));
     band[1].Set(HighPass, 0, std::pow(10, highPassFrequency.Get()), sampleRate,
@@ -72,7 +72,7 @@ void ZStereoExpanderAudioEffectPlugin::Update() {
     delayLine.SetLength(static_cast<int>(sampleRate * delay.Get()));
 }
 
-// Where the two filters meet, they resound together.
+// Where the two filters meet, their resonances multiply.
 void ZStereoExpanderAudioEffectPlugin::LimitResonance() {
     constexpr double Most = 20;
     double loudest = Most;
@@ -89,23 +89,23 @@ void ZStereoExpanderAudioEffectPlugin::Process(const ZHostTimeInfo&, const float
     const auto depthRamp = depth.PrepareRamp(count);
     const auto delayRamp = delayDepth.PrepareRamp(count);
     Ramp levelRamp, mixRamp;
-    // The first block begins as it is meant.
+    // The first block begins with the present settings, without a fade.
     const bool isFirst = !std::exchange(hasPlayed, true);
     if (isFirst) {
         bandMix.last = isBandLimited;
         restLength = sampleRate;
     }
-    // Filters that begin or come back have heard nothing yet.
+    // Filters that are switched on begin with an empty memory.
     if (isFirst || bandMix.last == 0) {
         bandMemory = {};
         bandLevel.last = wantedBandLevel;
     }
-    // Whoever only passes the defaults is filtered there too.
+    // A slider may only be passing its default, so the filters stay for 100 ms.
     const double wantedMix = isBandLimited || restLength < sampleRate / 10;
     restLength = isBandLimited ? 0 : std::min(restLength + count, sampleRate);
     const double way = std::min(1.0, count / (2 * ZFadeSeconds * sampleRate));
     bandMix.target = std::clamp(wantedMix, bandMix.last - way, bandMix.last + way);
-    // What the filters resounded more before dies away first.
+    // The level rises slowly, because the stronger resonance from before has to die away first.
     bandLevel.target = std::min(wantedBandLevel, std::lerp(bandLevel.last, wantedBandLevel, way));
     const bool mixes = bandMix.PrepareRamp(count, &mixRamp.start, &mixRamp.step);
     bandLevel.PrepareRamp(count, &levelRamp.start, &levelRamp.step);

@@ -5,8 +5,8 @@
 #include "dsp/smoothed_value.h"
 #include "plugin/effect.h"
 
-// Widens stereo by what the left channel has beyond the right one: added to the left, taken from the right,
-// so that their sum remains as it was. The difference can be limited to a band, and delayed.
+// Widens stereo by the difference between left and right: it is added to the left channel and subtracted from
+// the right one, so that their sum stays the same. The difference can be limited to a band, and delayed.
 class ZStereoExpanderAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZStereoExpanderAudioEffectPlugin();
@@ -27,7 +27,7 @@ private:
     bool isBandLimited = false;
     std::array<ZAudioFilters::BiquadSection, 2> band;
     ZAudioFilters::GlidingSections<2, 1> bandMemory;
-    ZSmoothedValue bandLevel;  // takes back what the filters resound too much
+    ZSmoothedValue bandLevel;  // lowers the band while the filters resonate too much
     double wantedBandLevel = 1;
     ZSmoothedValue bandMix;  // 0 without the filters
     int restLength = 0;      // since both edges are at their defaults, in samples

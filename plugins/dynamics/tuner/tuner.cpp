@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int LatestNoteCount = 20;
-constexpr int LargestDeviation = 25;  // cents, of a note that was meant
+constexpr int LargestDeviation = 25;  // cents by which an intended note may be off
 constexpr double LowestNote = 25;     // Hz, below the lowest string of a bass
 
 }  // namespace
@@ -26,8 +26,8 @@ void ZTunerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
 void ZTunerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs, float* const* outputs,
                                       int count) {
     CopyInputToOutput(inputs, outputs, count);
-    // Over a second a few samples tell how loud a channel is. An odd step never meets only the zeros of a
-    // tone.
+    // Over a second a few samples are enough to estimate the level of a channel. With an odd step they do not
+    // all fall on the zero crossings of a tone.
     const float kept = std::max(0.0f, 1 - static_cast<float>(count) / sampleRate);
     for (int channel = 0; channel < channelCount; ++channel) {
         levels[channel] *= kept;

@@ -13,7 +13,7 @@ using ZCharFilter::IsLetter;
 
 namespace {
 
-// Also for what is no number: it differs from everything.
+// NaN is true as well, since it differs from every number.
 bool IsTrue(double value) {
     return !(std::abs(value) < 1e-50);
 }
@@ -31,7 +31,7 @@ constexpr struct {
 }  // namespace
 
 struct ZExpression::Operator {
-    // Signs bind tighter than everything.
+    // Signs bind tighter than all other operators.
     static constexpr int Sign = 0;
 
     const char* name;
@@ -41,7 +41,7 @@ struct ZExpression::Operator {
     bool isFunction = false;
 };
 
-// The first one that fits is taken.
+// The parser takes the first operator that fits: a sign only where there is no operand to its left.
 constexpr ZExpression::Operator ZExpression::operators[] = {
     {"-", 1, Operator::Sign, [](const double* a) { return -a[0]; }},
     {"!", 1, Operator::Sign, [](const double* a) { return double(!IsTrue(a[0])); }},
@@ -87,13 +87,13 @@ constexpr ZExpression::Operator ZExpression::operators[] = {
     {"||", 2, 60, [](const double* a) { return double(IsTrue(a[0]) || IsTrue(a[1])); }},
     {"^^", 2, 60, [](const double* a) { return double(IsTrue(a[0]) != IsTrue(a[1])); }},
 
-    // The first sign of a choice only ends the condition, the second one then has all three operands.
+    // In "a ? b : c" the first sign only ends the condition; the second one has all three operands.
     {"?", 0, 100, nullptr},
     {":", 3, 100, [](const double* a) { return IsTrue(a[0]) ? a[1] : a[2]; }},
 };
 
-// Reads a text from left to right. An operand is written down at once, an operator as soon as what follows
-// binds less tightly.
+// Translates a text into reverse Polish notation (shunting-yard algorithm): an operand is written at once, an
+// operator as soon as the next one does not bind tighter.
 class ZExpressionParser {
 public:
     ZExpressionParser(ZExpression& target, const ZString& source, std::span<const char* const> variableNames)
@@ -109,7 +109,7 @@ public:
 private:
     using Operator = ZExpression::Operator;
 
-    // What has been read between two brackets so far. The operands themselves are common to all.
+    // What has been read between two brackets so far. Its operands begin at `operandStart` in `depths`.
     struct Subexpression {
         int operandStart;
         ZList<const Operator*> waiting;
@@ -119,7 +119,7 @@ private:
     [[noreturn]] void Fail(const char* message) const { throw ZException(ZFormat(message, text)); }
     [[noreturn]] void FailIncomplete() const { Fail("Expression '{0}' could not be completely parsed."); }
 
-    // Up to the end of the text or behind the closing sign. Leaves one operand.
+    // Reads up to the end of the text, or past the closing ')' or ','. Leaves one operand.
     void ParseSubexpression() {
         if (++nesting > ZExpression::MaxDepth) FailIncomplete();
         Subexpression part{.operandStart = depths.Count(), .waiting = {}};
@@ -152,7 +152,7 @@ private:
         part.endsWithOperator = false;
     }
 
-    // True for an operator that waits for its operand.
+    // Answers true if an operand must follow the name.
     bool ParseName(Subexpression& part, const ZString& name) {
         for (const auto& constant : constants)
             if (name.EqualsNoCase(constant.name)) {
@@ -208,7 +208,7 @@ private:
         return -1;
     }
 
-    // From the present character on, over all that follow and belong to it.
+    // Reads the present character and all that follow as long as `belongs` is true.
     template <typename Belongs>
     ZString Read(Belongs belongs) {
         const int start = position++;

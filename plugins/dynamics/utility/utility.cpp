@@ -238,7 +238,7 @@ void ZUtilityAudioEffectPlugin::OnParameterChange(int index) {
         CompileExpression();
 }
 
-// By whoever changes the text, since the audio thread must not wait for it.
+// Runs on the thread that changes the text, since the audio thread must not wait for it.
 void ZUtilityAudioEffectPlugin::CompileExpression() {
     std::optional<ZExpression> fresh;
     try {
@@ -253,7 +253,7 @@ void ZUtilityAudioEffectPlugin::CompileExpression() {
 void ZUtilityAudioEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
-    // To the end of a running ramp at once.
+    // Uses the target of a running ramp at once, not its present step.
     const int length = static_cast<int>(ZRoundHalfUp(sampleRate * delayTime.value) + delaySamples.value);
     isDelaying = delay.IsOn() && length > 0;
     for (int i = 0; i < channelCount; ++i) {
@@ -291,7 +291,7 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     coding.Follow(GetCoding());
     for (int i = 0; i < channelCount; ++i) {
         if (startsBlocker) channels[i].dcBlocker = {};
-        // Most of the following stages would keep it for ever.
+        // Most of the following stages would keep NaN or infinity for ever.
         ZSilenceInvalid(outputs[i], count);
         if (dcBlockerStages.Get() > 0) BlockDC(channels[i], outputs[i], count);
     }

@@ -7,9 +7,8 @@
 #include "plugin/effect.h"
 #include "plugins/dynamics/utility/expression.h"
 
-// A box of small tools for channels, one after the other: level and panorama, polarity, a filter against
-// direct current, a delay, followers of the level, some mathematics, a formula of the user's own, and the way
-// between left/right and mid/side.
+// Small tools for channels, in series: level and panorama, polarity, a DC blocker, a delay, level followers,
+// some mathematics, a formula of the user's own, and conversion between left/right and mid/side.
 class ZUtilityAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZUtilityAudioEffectPlugin();
@@ -36,11 +35,11 @@ private:
         float input = 0, output = 0;
     };
 
-    // What a formula can ask for: the present and former samples of input and output, the two parameters, the
+    // The variables of a formula: the present and former samples of input and output, the two parameters, the
     // sample rate, and the number of the sample.
     enum Variable { X, X1, X2, X3, X4, Y1, Y2, Y3, Y4, P1, P2, Rate, Index, VariableCount };
 
-    // What a channel went through.
+    // The memory of a channel.
     struct Channel {
         std::array<DCBlockerStage, MaxDCBlockerStages> dcBlocker;
         ZTapeDelay delay;

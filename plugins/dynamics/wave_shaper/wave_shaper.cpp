@@ -17,7 +17,7 @@ ZEnvelope MakeStraightLine() {
     return line;
 }
 
-// Without it silence would become a constant offset, and the noise of a pause a square wave.
+// A curve that begins above 0 would turn silence into an offset, and the noise of a pause into a square wave.
 void FadeInFromSilence(const float* samples, float* levels, int count) {
     constexpr float Quietest = 0.001f;
     for (int i = 0; i < count; ++i) levels[i] *= std::min(std::abs(samples[i]) / Quietest, 1.0f);

@@ -3,7 +3,7 @@
 #include "dsp/curves/envelope_computer.h"
 #include "plugin/effect.h"
 
-// Gives each sample the loudness that a drawn curve assigns to it, alike for both signs.
+// Applies a drawn curve to the magnitude of each sample, and keeps the sign.
 class ZWaveShaperAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZWaveShaperAudioEffectPlugin();
@@ -17,8 +17,7 @@ public:
     ZEnvelope shape;
 
 private:
-    // Scales of the drawing: a level is found on it by `toCurve`, and what is drawn there is read by
-    // `fromCurve`.
+    // `toCurve` converts a level to an x of the drawing, `fromCurve` the y there back to a level.
     template <typename ToCurve, typename FromCurve>
     void Shape(const float* const* inputs, float* const* outputs, int count, ToCurve toCurve,
                FromCurve fromCurve);

@@ -8,12 +8,12 @@
 class ZEdit;
 
 // The window in which areas are added, named, coloured and placed. It edits a copy, hands that back after
-// every change and then notifies. When somebody else has replaced the areas, call Refresh.
+// every change and then notifies. When the areas were replaced from elsewhere, call Refresh.
 class ZAreasEditor : public ZWindow {
 public:
     ZAreasEditor(ZControl* ownerControl, const ZString& windowId, ZAreas& editedAreas);
 
-    // The presets to choose from; its "Edit" shows this window. Anything may be gone afterwards.
+    // Shows a menu of presets, whose entry "Edit" opens this window. The owner may be gone afterwards.
     void ShowPresetMenu();
     void Refresh() override;
 
@@ -28,7 +28,7 @@ private:
     ZControl& AddSlider(ZControl& panel, const char* sliderId, const char* label, Number& variable,
                         Number minimum, Number maximum);
 
-    // Null when there is none.
+    // Null when there are no areas.
     ZAreaSettings::Item* FindSelectedItem();
     void ShowSelectedItem();
     void HandBack();

@@ -51,7 +51,7 @@ ZColor GetOutlineColor(ZColor fill, int alpha) {
 
 void DrawBar(ZDrawer& drawer, const ZRect& bar, const Item& item, int alpha) {
     using namespace ZTextLayoutBits;
-    // The bar lets most of the ground through, so its name takes the colour that is legible on that.
+    // The bar is mostly transparent, so its name takes the colour that is legible on the background.
     const ZColor ink = ZFade(drawer.GetStateColor(ZStdColor::Text), std::min(alpha * 3 / 2, 255));
     drawer.FillRectangle(bar, ZFade(item.color, alpha), ZColorOp::Alphablend);
     drawer.Rectangle(bar, GetOutlineColor(item.color, alpha), ZColorOp::Alphablend);

@@ -3,8 +3,8 @@
 #include "gui/graphs/graph.h"
 #include "plugins/equalizer/equalizer.h"
 
-// Plays only the region of the spectrum under the mouse while its button is held: the higher, the wider. It
-// does so when auto-listen is on, or with Shift.
+// With auto-listen on, or with Shift, a held mouse button plays only the region of the spectrum under the
+// mouse. The higher the mouse, the wider the region.
 class ZAutoListenGraph : public ZGraph {
 public:
     explicit ZAutoListenGraph(ZEqualizerAudioEffectPlugin& equalizer) : effect(equalizer) {}

@@ -34,7 +34,7 @@ void ZBandGraph::ResetPoint(int index) {
     bands.ChangeLocked(index, &Band::ResetSettings);
 }
 
-// It also comes when a point is let go, which ends the solo.
+// Also called when a point is released, which ends the solo.
 void ZBandGraph::OnPointChanged() {
     bands.effect.Update();
     bands.Refresh();

@@ -4,7 +4,7 @@
 #include "plugins/equalizer/editor/band_pictures.h"
 #include "plugins/equalizer/editor/edited_bands.h"
 
-// The bands as numbered points to drag. The one that is held is the one that auto-listen plays alone.
+// The bands as numbered points to drag. Auto-listen plays only the band whose point is held.
 class ZBandGraph : public ZPullPointGraph {
 public:
     ZBandGraph(ZEditedBands& editedBands, const ZBandPictures& bandPictures);

@@ -6,10 +6,10 @@
 class ZControl;
 
 // The numbered point of each band and the curve of each filter type, made from the module's pack. A picture
-// that the pack lacks is empty. Contents may refer to them: they stay where they are.
+// that the pack lacks is empty. The bitmaps keep their addresses, so that a ZContent may refer to them.
 class ZBandPictures {
 public:
-    // Makes them in the size of the control's style. False when they have that already.
+    // Makes the pictures in the size of the control's style. Answers false if they have that size already.
     bool Fit(const ZControl& control);
 
     const ZBitmap& GetPoint(int band) const { return points[band]; }

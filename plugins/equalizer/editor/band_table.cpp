@@ -82,7 +82,7 @@ void ZBandTable::AddRow(ZLayoutGrid& grid, int index) {
         row.sliders.back()->SetHelp(ZTranslate(column.help));
         grid.AddControl(row.sliders.back());
     }
-    // What holds for all bands is said once.
+    // The help is the same for all bands, so it lists the controls of the first one only.
     for (ZControl* const control : row.sliders) control->includeInHelp = index == 0;
     row.enable->includeInHelp = row.type->includeInHelp = index == 0;
     UpdateBandRow(index);

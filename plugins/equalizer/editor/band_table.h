@@ -7,8 +7,8 @@
 class ZButton;
 class ZLayoutGrid;
 
-// The panel "Bands": a row for each band with its switch, its type and four sliders. What does nothing to the
-// band as it is set is greyed.
+// The panel "Bands": a row for each band with its switch, its type and four sliders. Controls without any
+// effect on the band, as it is set, are disabled.
 class ZBandTable : public ZPanel {
 public:
     ZBandTable(ZControl* parentControl, ZEditedBands& editedBands, const ZBandPictures& bandPictures);

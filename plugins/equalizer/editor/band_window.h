@@ -7,7 +7,7 @@
 
 class ZButton;
 
-// Every setting of one band. Changes are heard at once, and it follows whoever else changes the band.
+// Every setting of one band. Changes are heard at once, and changes from elsewhere are shown.
 class ZBandWindow : public ZWindow {
 public:
     ZBandWindow(ZEditedBands& editedBands, int bandIndex, const ZBandPictures& bandPictures);

@@ -13,7 +13,7 @@ void ZEditedBands::Change(int index, const std::function<void(Band&)>& change) {
 }
 
 void ZEditedBands::ChangeLocked(int index, const std::function<void(Band&)>& change) {
-    // A morph moves bands without telling the automation.
+    // Ramps and random settings move bands without telling the automation.
     effect.automation.Synchronize();
     change(effect.equalizer.bands[index]);
     if (!effect.automation.SendChangedBandAutomation(index)) onHiddenEdit();

@@ -6,9 +6,9 @@
 #include "gui/graphs/graph_transform.h"
 #include "plugins/equalizer/equalizer.h"
 
-// The bands as all parts of the editor see them. While a block is processed the effect's own hold the steps
-// of a ramp, so controls are bound to a copy, and every edit goes through here: under the lock to the effect,
-// to its filters and to the host, then back to whatever shows the band.
+// The editor's copy of the bands, to which its controls are bound: while a block is processed, the effect's
+// own bands hold the steps of a ramp. Every edit goes through here: under the lock to the effect, to its
+// filters and to the host, then back to all controls that show the band.
 class ZEditedBands {
 public:
     using Band = ZEqualizerBase::BandPoint;
@@ -22,9 +22,9 @@ public:
     Band& operator[](int index) { return shown[index]; }
 
     void Change(int index, const std::function<void(Band&)>& change);
-    // Changes a band for a caller who holds the lock, and calls Refresh without it.
+    // For a caller that holds the lock. It has to call Refresh after releasing it.
     void ChangeLocked(int index, const std::function<void(Band&)>& change);
-    // For a control that is bound to that field of the copy. Only this field is written: the host may be
+    // Connects a control that is bound to this field of the copy. Only this field is written: the host may be
     // moving the others.
     template <typename Field>
     void Connect(ZControl& control, int index, Field field) {
@@ -37,10 +37,10 @@ public:
 
     ZEqualizerAudioEffectPlugin& effect;
     ZEvent<ZOnItemParams<int>> changeEvent;  // fired for each band that is to be shown anew
-    // The user has changed what no parameter shows. Under the lock.
+    // Called, under the lock, when the user has changed a setting that is no host parameter.
     std::function<void()> onHiddenEdit = [] {};
 
 private:
     std::array<Band, Count> shown;
-    std::array<Band, Count> announced;  // controls write into the other one
+    std::array<Band, Count> announced;  // as last reported by changeEvent; controls write into `shown`
 };

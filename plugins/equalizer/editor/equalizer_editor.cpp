@@ -57,7 +57,7 @@ private:
         toolbar.AddAnalyzerButtons({.fullSettings = true, .pre = true});
     }
 
-    // The first one lies on top.
+    // The first graph lies on top.
     void AddGraphs() {
         display->SetHelp(ZTranslate(
             "<name>Equalizer shape graph</name> defines the frequency response. You can use it to edit each "

@@ -82,7 +82,7 @@ void ZNoiseGeneratorAudioEffectPlugin::Random::Seed() {
     state = static_cast<uint64_t>(device()) << 32 | device();
 }
 
-// Within 0.05 dB of 3 dB per octave, from 10 Hz to 20 kHz, at 44.1 and 48 kHz.
+// Falls by 3 dB per octave from 10 Hz to 20 kHz, exact to 0.05 dB at 44.1 and 48 kHz.
 float ZNoiseGeneratorAudioEffectPlugin::PinkFilter::Process(double white) {
     constexpr double feedback[] = {0.99886, 0.99332, 0.969, 0.8665, 0.55, -0.7616};
     constexpr double input[] = {0.0555179, 0.0750759, 0.153852, 0.3104856, 0.5329522, -0.016898};

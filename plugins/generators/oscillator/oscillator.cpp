@@ -9,7 +9,7 @@
 
 namespace {
 
-// log10 of hertz. At the lowest frequency the note decides.
+// log10 of hertz. At the lowest frequency the parameter is off, and the note sets the pitch.
 const double NoFrequency = std::log10(20);
 constexpr const char* NoFrequencyText = "Disabled";
 
@@ -104,7 +104,7 @@ void ZOscillatorAudioEffectPlugin::Generate(float* const* outputs, int count) {
     for (int channel = 0; channel < channelCount; ++channel) {
         Voice& voice = voices[channel];
         double increment = voice.increment;
-        // Without a width all channels are one tone, and meet gliding.
+        // Without a width all channels play one tone: their phases glide to that of the first channel.
         if (width.Get() == 0) increment += ZGetGlide(voice.phase, phase, count, sampleRate);
         shape.Render(outputs[channel], voice.phase, increment, count);
         voice.phase = shape.WrapPhase(voice.phase + count * increment);

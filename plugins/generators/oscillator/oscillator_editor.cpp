@@ -34,7 +34,7 @@ private:
         piano->notifyEvent.AddHandler(this, [this] { ReportEdit(); });
     }
 
-    // Notes arrive on the audio thread, which tells nobody.
+    // Notes arrive on the audio thread, which does not notify the editor.
     void OnTick() override {
         const int note = effect.noteIndex;
         if (std::exchange(shownNote, note) != note) piano->Refresh();

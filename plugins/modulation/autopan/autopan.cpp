@@ -76,7 +76,7 @@ void ZAutopanAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
 
 void ZAutopanAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
     ZLFOEffectPlugin::SerializeSettings(context);
-    // The former law counted from what is neutral now.
+    // Former versions stored the pan law relative to NeutralPanLaw.
     double formerLaw = 0;
     if (context.LoadValue("parameterpanlaw", formerLaw))
         panLaw.Set(std::clamp(formerLaw + NeutralPanLaw, panLaw.minimum, panLaw.maximum));

@@ -128,11 +128,11 @@ void ZFlangerAudioEffectPlugin::Update() {
     UpdateRate();
 }
 
-// The dry tape waits for the middle of the sweep.
+// In the mode "Tape" the dry sound is delayed by a quarter of the whole sweep (`sweep` is half of it).
 void ZFlangerAudioEffectPlugin::FollowRange() {
     const bool isTape = presentMode.Get() == Tape;
     delaysDry = isTape || readsSinc;
-    // It runs unheard as well, and so is ready for the switch.
+    // The line also runs while its output is not used, so that it is ready when the mode changes.
     const int tapeDelay = isTape || !delaysDry ? static_cast<int>(sweep.Get() / 2) : 0;
     for (int i = 0; i < channelCount; ++i)
         channels[i].dryDelay.SetLength(tapeDelay + (readsSinc ? SincLatency : 1));
@@ -144,8 +144,8 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     FollowHost(time, count);
     ZLockGuard guard(lock);
     FollowRange();
-    // A quick and wide sweep crumples what returns until it is all edges, and reading between these makes
-    // them louder each time.
+    // A fast and wide sweep distorts the returned sound until it is full of steep edges, and interpolating
+    // between these makes it louder in each round. So the feedback is reduced.
     mostFeedback = static_cast<float>(ZMostFeedback / (1 + sweep.Get() * increment));
     Ramps ramps{depth.PrepareRamp(count),
                 feedback.PrepareRamp(count),
@@ -164,7 +164,7 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
             for (int lane = 0; lane < laneCount; ++lane) {
                 const int i = first + lane;
                 const Reading here = readings[lane].GetAt(start);
-                // Without a difference both channels are swept alike.
+                // Without a phase difference both channels have the same offsets.
                 if (lane == 0 || readings[0] != readings[1]) GetOffsets(offsets, here, start, length);
                 Sweep(channels[i], ramps, here, offsets, wet[lane], start, length);
                 Mix(channels[i].dryDelay, ramps.depth, inputs[i] + start, wet[lane], outputs[i] + start,
@@ -177,7 +177,7 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     Advance(count);
 }
 
-// The delayed and filtered sound of one channel or two.
+// Writes the delayed and filtered sound of one channel or two to `wet`.
 void ZFlangerAudioEffectPlugin::Filter(int first, int laneCount, const float* const* inputs,
                                        float (*wet)[ZPieceSize], int start, int count) {
     for (int lane = 0; lane < laneCount; ++lane) {
@@ -200,13 +200,13 @@ void ZFlangerAudioEffectPlugin::GetOffsets(double* offsets, const Reading& readi
 void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, const Reading& reading,
                                       const double* offsets, float* wet, int start, int count) const {
     const auto& amount = ramps.saturation;
-    // The offset that is taken away outlasts the saturation, or its end would click.
+    // The offset filter runs on until it has decayed. If it ended with the saturation, that would click.
     if (amount.moving || amount.start > 0 || std::abs(channel.saturated.y1) > 1e-6) {
         float added[ZPieceSize];
         std::copy_n(wet, count, added);
         saturator.Blend(added, count, amount.start + start * amount.step, amount.step, 1);
         ZVectorSubtract(added, wet, count);
-        // Even harmonics bring a constant offset along, which feedback would pile up.
+        // Even harmonics add a constant offset, which the feedback would accumulate.
         ProcessSections(&offsetFilter, &channel.saturated, 1, added, added, count);
         ZVectorAdd(wet, added, count);
     }
@@ -218,8 +218,8 @@ void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, cons
     ZVectorMultiply(wet, wet, gains, count);
 }
 
-// Each sample is read before the next one is written, since with feedback it depends on it. Flat, for a call
-// would take as long as what it does.
+// With feedback each sample that is written depends on the one just read, so this goes sample by sample.
+// Flattened, because the calls would take as long as the work.
 [[gnu::flatten]] void ZFlangerAudioEffectPlugin::FeedBack(Vibrato& line, const Ramp& feedbackRamp,
                                                           const double* offsets, float* samples, int start,
                                                           int count) const {

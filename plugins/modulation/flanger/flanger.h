@@ -8,8 +8,8 @@
 #include "plugins/modulation/sweep.h"
 
 // Mixes the sound with itself, delayed by up to 20 ms; an LFO sweeps the delay, and with it the notches that
-// the mixture has. Like two tape machines, of which somebody brakes one: in the mode "Tape" the dry sound
-// waits as well, so that the two can pass each other.
+// the mixture has. In the mode "Tape" the dry sound is delayed as well, so that the swept sound can overtake
+// it, as with two tape machines (through-zero flanging).
 class ZFlangerAudioEffectPlugin : public ZLFOEffectPlugin {
 public:
     ZFlangerAudioEffectPlugin();
@@ -33,7 +33,7 @@ private:
         ZAudioFilters::Vibrato swept;
         ZTapeDelay dryDelay;
     };
-    // How the settings run through one block.
+    // The parameter ramps of one block.
     struct Ramps {
         Ramp depth, feedback, saturation;
         ZSweepTremolo jet;

@@ -20,7 +20,7 @@ using namespace ZAudioFilters;
 namespace {
 
 constexpr double LargestShift = 10000;  // Hz
-// Below it a turn takes a quarter of an hour. No mouse and few hosts come back to 0 exactly.
+// Smaller shifts count as 0 (a period takes over 15 minutes): no mouse and few hosts return to 0 exactly.
 constexpr double SmallestShift = 0.001;
 constexpr double SlowGlide = 0.5;    // Hz
 constexpr double LongestDelay = 30;  // seconds, of a slow song
@@ -29,8 +29,8 @@ constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
 
 // A filter as it is at 44.1 kHz.
 struct FilterDesign {
-    // Near half the sample rate digital filters are bent. At other rates this is the place where the same
-    // analog filter comes out, or the two sounds would not be a quarter of a period apart.
+    // Compensates the frequency warping of the bilinear transform: only with the same analog prototype at
+    // every sample rate are the leading and the lagging sound a quarter of a period apart.
     void Apply(BiquadSection& section, ZFilterType type, double sampleRate) const {
         constexpr double designRate = 44100, pi = std::numbers::pi;
         const double analog = designRate / sampleRate * std::tan(pi * frequency / designRate);
@@ -42,7 +42,7 @@ struct FilterDesign {
 // The all-pass filters of each character.
 struct QuadratureDesign {
     FilterDesign leading[4], lagging[4];
-    // Where the two sounds are not quite a quarter of a period apart, they are louder together.
+    // Below 1, since the two sounds add up to more where they are not quite a quarter of a period apart.
     double mostFeedback;
 };
 constexpr QuadratureDesign Designs[] = {
@@ -61,12 +61,12 @@ constexpr QuadratureDesign Designs[] = {
 };
 static_assert(std::size(Designs) == std::size(Characters));
 
-// Below 50 Hz and above 20 kHz the two sounds are in phase, and up to 3 dB louder together. So what returns
-// beyond this part has lost both ends, or a slow shift would make it grow without end.
+// Below 50 Hz and above 20 kHz the leading and the lagging sound get in phase, and their sum gets up to 3 dB
+// louder. So feedback beyond this gain goes through a band-pass, or a slow shift would make it grow for ever.
 constexpr double PlainFeedback = 0.69;
 constexpr FilterDesign ReturnedBand = {2167, 0.0229};  // half of the power at 50 Hz and at 20 kHz
 
-// How loud a wave makes the two sounds together, beside a sine.
+// How much louder the shifted sound can get with this wave than with a sine wave.
 double GetLoudness(const ZSignalGenerator& shape) {
     float wave[ZPieceSize], quarterLater[ZPieceSize];
     shape.Render(wave, 0, 1.0 / ZPieceSize, ZPieceSize);
@@ -74,11 +74,11 @@ double GetLoudness(const ZSignalGenerator& shape) {
     float power = 1;
     for (int i = 0; i < ZPieceSize; ++i)
         power = std::max(power, wave[i] * wave[i] + quarterLater[i] * quarterLater[i]);
-    // More than the root of it, for a wave with overtones can fall in step with the sound.
+    // More than the square root, since a wave with overtones can be in phase with the sound.
     return std::pow(power, 0.7);
 }
 
-// Half of the way to either side is an eighth of the largest shift.
+// The scale is cubic: half-way to either end, the shift is an eighth of the largest one.
 constexpr ZParameterText DisplayShift{
     [](const ZPluginParameterInfo&, double value) {
         return ZFormatFrequency(LargestShift * value * value * value);
@@ -159,7 +159,7 @@ void ZFrequencyShifterAudioEffectPlugin::Prepare(int newChannelCount, int newSam
         channel.highPass = channel.lowPass = {};
         channel.returned = {};
         channel.feedback.Prepare(static_cast<int>(sampleRate * LongestDelay));
-        // For a song whose tempo nobody tells.
+        // Synchronisation uses this length until the host tells a tempo.
         channel.feedback.SetLength(sampleRate / 100);
     }
 }
@@ -183,7 +183,7 @@ void ZFrequencyShifterAudioEffectPlugin::Update() {
     SetParameterEnabled(delay, !sync.enabled);
 }
 
-// The shape was drawn or automated.
+// An index below 0 means that the shape was drawn or automated.
 void ZFrequencyShifterAudioEffectPlugin::OnParameterChange(int index) {
     if (index < 0) info.flags.SetBits(ZPluginInfo::UpdatePending);
 }
@@ -212,13 +212,13 @@ void ZFrequencyShifterAudioEffectPlugin::Channel::GlideTo(double target, double 
 
 void ZFrequencyShifterAudioEffectPlugin::GuideOscillators(int count) {
     const Channel& first = channels[0];
-    // A wave that glides puts the sound out of tune, and one that is turned takes away from the dry sound, or
-    // from another channel. So it goes back slowly only where there is none of these.
+    // A gliding wave detunes the sound, and one with another phase partly cancels the dry sound or other
+    // channels. So the glide to phase 0 is slow only without a dry sound and with one shift for all channels.
     const double glideToRest = dryWet.Get() == 1 && width.Get() == 1 ? SlowGlide : ZFastestGlide;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        // A wave that comes to rest goes back to its start, or the sound would stay as far turned as it is
-        // now. One that only passes 0 goes on.
+        // At a shift of 0 the wave glides back to phase 0, because the phase of the sound would stay shifted
+        // otherwise. A shift that only passes 0 changes nothing.
         if (std::abs(channel.hertz) < SmallestShift && channel.stillLength >= sampleRate / 10)
             channel.GlideTo(0, 0, count, sampleRate, glideToRest);
         else if (i > 0 && width.Get() == 1)
@@ -245,7 +245,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     ramps.feedsBack = ramps.feedback.moving || ramps.feedback.start > 0;
     ramps.prefilters = prefiltering.IsOn();
 
-    // No longer than the feedback's delay, so that a piece never waits for its own end.
+    // No longer than the feedback's delay, so that no piece needs its own output.
     const int pieceSize =
         ramps.feedsBack ? std::min(ZPieceSize, channels[0].feedback.GetLength()) : ZPieceSize;
     for (int first = 0; first < channelCount; first += 2)
@@ -256,7 +256,7 @@ void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, cons
     presentCharacter.EndBlock(count);
 }
 
-// One channel or two, whose filters take little longer than those of one.
+// Processes one channel or two: the filters take little longer for two than for one.
 void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, const Ramps& ramps,
                                                       const float* const* inputs, float* const* outputs,
                                                       int start, int count) {

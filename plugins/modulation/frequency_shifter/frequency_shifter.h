@@ -6,10 +6,10 @@
 #include "dsp/tape_delay.h"
 #include "plugin/audio/host_sync.h"
 
-// Moves all frequencies by the same number of hertz, which breaks their harmony. Two chains of all-pass
-// filters turn the sound into two that are a quarter of a period apart; multiplied with an oscillator and
-// added, they leave only the sum of the frequencies and not their difference. With feedback the sound is
-// shifted again and again.
+// Shifts all frequencies by the same number of hertz, which breaks their harmony (single-sideband
+// modulation). Two chains of all-pass filters make two sounds that are a quarter of a period apart;
+// multiplied by an oscillator and added, they leave only the sums of the frequencies and not the differences.
+// With feedback the sound is shifted again and again.
 class ZFrequencyShifterAudioEffectPlugin : public ZAudioEffectPlugin {
 public:
     ZFrequencyShifterAudioEffectPlugin();
@@ -26,31 +26,31 @@ private:
     using Sections = std::array<ZAudioFilters::BiquadSection, 4>;
     using States = std::array<ZAudioFilters::SectionState, 4>;
 
-    // Takes away what would leave the spectrum. It fades in and out.
+    // Removes frequencies that the shift would move out of the spectrum. The filter fades in and out.
     struct Prefilter {
         void Set(ZFilterType type, double corner, double sampleRate);
         void Process(float* sound, int count, bool isOn, double fadeStep);
 
         static constexpr double Unheard = -1;
         bool isWanted = false;
-        double level = Unheard;  // then 0 … 1
+        double level = Unheard;  // before the first block, then 0 … 1
         Sections sections;
         States states;
     };
     struct Channel {
-        // The wave meets one that stands there and moves on like that. A jump would be heard.
+        // Glides to a phase that moves on by `targetIncrement` for each sample, since a jump would be heard.
         void GlideTo(double target, double targetIncrement, int count, double sampleRate, double fastest);
 
         double phase = 0;      // of the oscillator, in periods
         double increment = 0;  // for each sample
         double hertz = 0;
-        int stillLength = 0;  // since that has changed, in samples
+        int stillLength = 0;  // samples since `hertz` has changed
         Prefilter highPass, lowPass;
         States leadingStates, laggingStates;
         ZAudioFilters::SectionState returned;
         ZTapeDelay feedback;
     };
-    // How the settings run through one block.
+    // The parameter ramps and switches of one block.
     struct Ramps {
         Ramp dryWet, feedback;
         int length;

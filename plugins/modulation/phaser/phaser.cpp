@@ -76,7 +76,7 @@ void ZPhaserAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* c
     ZForEachPiece(count, [&](int start, int length) {
         FollowSettings();
         for (int first = 0; first < channelCount; first += 2) {
-            // The last channel may be alone, and is then both.
+            // The last channel may have no partner, and then takes both places.
             const int second = std::min(first + 1, channelCount - 1);
             float waves[2][ZPieceSize];
             for (int channel = first; channel <= second; ++channel) {
@@ -103,7 +103,7 @@ void ZPhaserAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* c
     Advance(count);
 }
 
-// One fade after the other: what is wanted meanwhile waits for its end.
+// One fade after the other: new settings wait until the present one has ended.
 void ZPhaserAudioEffectPlugin::FollowSettings() {
     if (faded < fadeLength || wanted == present.settings) return;
     if (hasPlayed) {
@@ -133,11 +133,11 @@ void ZPhaserAudioEffectPlugin::ProcessPair(int pair, Pair* samples, const float*
 void ZPhaserAudioEffectPlugin::Filters::Process(int pair, Pair* samples, const float* leftWave,
                                                 const float* rightWave, int count) {
     const auto [stageCount, feedback, lowest, highest] = settings;
-    // Filters that are tuned lower put out more than they got. Much feedback would live on steep sweeps
-    // alone, so what is in the filters then gets no more energy.
+    // All-pass filters that are tuned down put out more energy than they got. With much feedback steep sweeps
+    // alone would keep the sound going, so the filters' memory is scaled down to the energy that it had.
     const bool keepsEnergy = feedback > 0.85;
     auto& [stages, returned, latestWidth] = chains[pair];
-    Pair back = returned, width = latestWidth;  // the members would go through memory
+    Pair back = returned, width = latestWidth;  // local copies, since members would be stored in every step
     for (int i = 0; i < count; ++i) {
         const Pair wave = {leftWave[i], rightWave[i]};
         const Pair corner = lowest + (wave + 1) * 0.5 * (highest - lowest);
@@ -166,14 +166,14 @@ void ZPhaserAudioEffectPlugin::Filters::Process(int pair, Pair* samples, const f
         }
         samples[i] = sample;
         back = sample * feedback;
-        // The next sample would wait for the bend, but not for a branch that is hardly ever taken.
+        // The next sample would wait for ZBendFeedback, but not for a branch that is hardly ever taken.
         const auto isLoud = (back > ZStraightFeedback) | (back < -ZStraightFeedback);
         if (isLoud[0] | isLoud[1]) [[unlikely]]
             back = Pair{ZBendFeedback(back[0]), ZBendFeedback(back[1])};
     }
     returned = back;
     latestWidth = width;
-    // The feedback would keep a sample that is no number for ever.
+    // The feedback would keep NaN or infinity for ever.
     if (!std::isfinite(back[0] + back[1])) chains[pair] = {};
 }
 

@@ -4,8 +4,8 @@
 
 #include "plugins/modulation/lfo_effect.h"
 
-// Turns the phase of each frequency differently and mixes the result with the dry sound, which leaves
-// notches; an LFO moves them. What turns the phase is a chain of up to ten all-pass filters with feedback.
+// Shifts the phase of each frequency differently, by a chain of up to ten all-pass filters with feedback, and
+// mixes the result with the dry sound. That leaves notches, which an LFO moves.
 class ZPhaserAudioEffectPlugin : public ZLFOEffectPlugin {
 public:
     ZPhaserAudioEffectPlugin();
@@ -48,7 +48,7 @@ private:
 
     Settings wanted;
     Filters present;
-    // With new settings the filters go on for a moment as they were, and fade out.
+    // The filters with the previous settings, which run on for a moment and fade out.
     Filters former;
     int faded = 0, fadeLength = 0;  // in samples
     bool hasPlayed = false;

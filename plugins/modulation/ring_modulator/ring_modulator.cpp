@@ -80,7 +80,7 @@ void ZRingModulatorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float*
         for (size_t i = 0; i < oscillators.size(); ++i)
             if (enabled[i]) Modulate({&oscillators[i], 1}, outputs, count);
     switches.Fade(outputs, channelCount, count);
-    // Both, also unheard: where their frequencies are the same, the sound depends on how they stand.
+    // Advances both, even one that is off: at equal frequencies the phase between them shapes the sound.
     for (Oscillator& oscillator : oscillators) oscillator.Advance(count);
 }
 

@@ -39,7 +39,7 @@ private:
 
     void AddOscillator(int index);
     Switches GetSwitches() const;
-    // By the sum of these oscillators.
+    // Multiplies the channels by the sum of these oscillators.
     void Modulate(std::span<Oscillator> sources, float* const* channels, int count);
 
     ZPluginParameterInfo modulate;

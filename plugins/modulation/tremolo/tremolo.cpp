@@ -37,7 +37,7 @@ void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     FollowHost(time, count);
     ZLockGuard guard(lock);
     const auto ramp = depth.PrepareRamp(count);
-    // The LFO's loudest point: its top, or its bottom when it is inverted.
+    // The sound is loudest at the top of the LFO's shape, or at its bottom when inverted.
     isInverted.Follow(invert.IsOn());
     const float half = isInverted.Get() ? -0.5f : 0.5f;
 

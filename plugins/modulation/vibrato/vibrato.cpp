@@ -56,7 +56,7 @@ void ZVibratoAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
     }
     sweep.Reset();
     switches.Prepare(GetSwitches(), sampleRate);
-    // Has all the memory that later copies want.
+    // Allocates the memory for all later copies.
     realisticShape = shape;
     shapeChanged = true;
 }
@@ -127,7 +127,7 @@ bool ZVibratoAudioEffectPlugin::IsSilent() {
                        [](const Vibrato& line) { return line.IsSilent(); });
 }
 
-// The middle of the swing.
+// The delay in the middle of the sweep.
 int ZVibratoAudioEffectPlugin::GetLatency() {
     return static_cast<int>(sweep.Get()) + Vibrato::SincWidth / 2 + 1;
 }

@@ -3,8 +3,8 @@
 #include "dsp/quiet_switch.h"
 #include "plugins/modulation/sweep.h"
 
-// Makes the pitch swing: an LFO sweeps the length of a delay line. Where the delay follows the drawn shape,
-// the pitch follows its slope; "realistic" shapes are integrated before, so that the pitch follows the
+// Makes the pitch swing: an LFO sweeps the length of a delay line. Since the delay follows the drawn shape,
+// the pitch follows its slope; "realistic" shapes are integrated first, so that the pitch follows the
 // drawing.
 class ZVibratoAudioEffectPlugin : public ZLFOEffectPlugin {
 public:
@@ -20,7 +20,8 @@ public:
     int GetLatency() override;
     int GetTailSize() override { return lines[0].Count(); }
 
-    // Under the lock, after points were drawn: automation makes the realistic shape on the audio thread.
+    // To be called under the lock after points were drawn: automation builds the realistic shape on the audio
+    // thread, which must not allocate.
     void MakeRoomForShape() { realisticShape.MakeRoomFor(shape); }
 
 private:

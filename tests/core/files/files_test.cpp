@@ -118,7 +118,7 @@ TEST_F(Files, DeletesTreesButNeverWhatLinksLeadTo) {
     EXPECT_EQ(ReadFile(root / "precious/file"), "!");
 }
 
-// Without its bad bytes, such a name is that of the folder itself or of the one above.
+// Without their invalid bytes these names would be ".." and "": the parent folder and the folder itself.
 TEST_F(Files, TreeWalksNeverFollowANameThatIsNoUTF8) {
     WriteFile(root / "above/precious", "!");
     const fs::path tree = root / "above/tree";
@@ -147,7 +147,7 @@ TEST_F(Files, CopiesTrees) {
     EXPECT_THROW(ZCopy(from, Text(root / "from/sub/new")), ZException);
 }
 
-// Tried where the test's own folder is the root, in a process of its own: a missing guard costs nothing else.
+// Runs in a child process with the test's folder as its root (chroot): a missing guard destroys nothing else.
 TEST_F(Files, RefusesToDeleteOrCopyTheRoot) {
     WriteFile(root / "folder/file", "text");
     const auto tryEverything = [&] {

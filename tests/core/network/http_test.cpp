@@ -17,7 +17,7 @@ std::string FirstLine(const std::string& text) {
 
 TEST(HTTPStream, GetsAPage) {
     WebServer server;
-    // What follows the named length is not part of the reply.
+    // Bytes beyond the content length are not part of the reply.
     server.Start(
         {"HTTP/1.0 200 All  right \r\ncontent-length: 13\r\nX-Time: 10:20\r\n\r\n"
          "OK\r\n5.06\r\nend\r\nHTTP/1.0"});

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Looking up any other name would ask the network.
+// Whether /etc/hosts has the name: looking up any other would query the network.
 bool IsKnownHere(const std::string& word) {
     std::ifstream hosts("/etc/hosts");
     using Words = std::istream_iterator<std::string>;

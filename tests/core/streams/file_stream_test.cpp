@@ -75,14 +75,14 @@ TEST_F(FileStreamTest, SaysWhatFailed) {
         message(
             "File \"{0}\" could not be created. Make sure there is no write-protected file already existing.",
             missing));
-    // What is still buffered fails only at the end.
+    // The byte is still buffered, so writing it fails only when the file is closed.
     ZStdFileStream full("/dev/full", ZFileMode::ReadWrite);
     full.Write("x", 1);
     EXPECT_EQ(ThrownMessage([&] { full.Close(); }),
               message("Error writing to file \"{0}\". Probably disk full.", "/dev/full"));
 }
 
-// Nobody ever writes into the pipe.
+// The pipe has no writer, so a blocking open would never return.
 TEST_F(FileStreamTest, NeverWaitsForAPipeOrADevice) {
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
     for (const ZString& endless : {Path("pipe"), ZString("/dev/zero")})
@@ -114,7 +114,7 @@ TEST_F(FileStreamTest, ReplacesTheFileBehindALink) {
     EXPECT_EQ(FileCount(), 2);
 }
 
-// A limit on file sizes fails like a full disk.
+// With a limit on file sizes (RLIMIT_FSIZE), writing fails as on a full disk.
 TEST_F(FileStreamTest, KeepsTheOldFileWhenReplacingFails) {
     Put("file", "old");
     rlimit limit;

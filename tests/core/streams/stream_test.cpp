@@ -15,7 +15,7 @@
 
 namespace {
 
-// Only runs forward, as the network does, and remembers how it was written to.
+// Cannot seek backwards, like a network stream, and records the size of each write.
 class ForwardStream : public ZStream {
 public:
     explicit ForwardStream(const std::string& text) {
@@ -182,7 +182,7 @@ TEST(ZLibStream, ReadsBackWhatItWrote) {
     }
 }
 
-// The compressed bytes are used up long before their contents.
+// All compressed bytes have been read long before the last of their contents is returned.
 TEST(ZLibStream, EndsWithItsContents) {
     ZMemoryStream compressed;
     ZZLibStream deflated(compressed, true);
@@ -275,7 +275,7 @@ TEST(TextWriter, ReportsAFailureOnlyWhenAsked) {
 }  // namespace
 
 TEST(HashStream, WorksOnWholeBlocks) {
-    // Its digest is all that it was given.
+    // Its digest is its whole input.
     struct Blocks : ZHashStream {
         explicit Blocks(int size) : ZHashStream(size) {}
         void ProcessBlock(const uint8_t* block) override { seen.append(block, block + 3); }

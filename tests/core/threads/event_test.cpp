@@ -16,7 +16,7 @@ namespace {
 using ItemParams = ZOnItemParams<int>;
 using ItemEvent = ZEvent<ItemParams>;
 
-// Writes down what it hears, then does what the test wants.
+// Logs each call, then runs the test's action.
 class Listener : public ZEventTarget {
 public:
     Listener(std::string& targetLog, char listenerName, std::function<void()> then = {})

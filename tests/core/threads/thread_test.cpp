@@ -109,7 +109,7 @@ TEST(Thread, IsNeverRealTimeAndHandlesNoSignalsOfTheHost) {
         return pthread_sigmask(SIG_SETMASK, nullptr, &blocked);
     });
     const sched_param realTime{.sched_priority = 1}, ordinary{};
-    // Where the rights are missing, the starting thread stays an ordinary one.
+    // Fails without the right to real-time scheduling; the starting thread is then an ordinary one.
     pthread_setschedparam(pthread_self(), SCHED_FIFO, &realTime);
     thread.SetPriority(ZThread::Priority::Critical);
     thread.Start();

@@ -137,7 +137,7 @@ TEST(XMLItem, ReadsBackWhatItSaved) {
     }
 }
 
-// Whoever deletes one unit of an emoji leaves the other half behind.
+// Deleting one UTF-16 unit of an emoji leaves half of a surrogate pair behind.
 TEST(XMLItem, HalfACharacterBreaksNoDocument) {
     ZXMLItem root("preset"), item;
     root.SetAttribute("name", u"Lead \xD83C");

@@ -68,7 +68,7 @@ TEST(ADSR, DrawnReleaseStartsWhereTheAttackEnds) {
     ExpectValues(adsr, {{50, 0.25}, {100, 0.5}, {150, 0.5}, {250, 0.25}, {350, 0}});
 }
 
-// The stages and the drawing, whichever is in use.
+// Both the stages and the drawn curves are stored, whichever are in use.
 TEST(ADSR, IsRestored) {
     for (const bool isDrawn : {false, true}) {
         ZADSR saved;
@@ -103,7 +103,7 @@ TEST(ADSR, LoadsWhatAFileHolds) {
     EXPECT_EQ(adsr.attackEnvelope.points.back().y, 0.5);
 }
 
-// The modulators hand over the lock that already guards them.
+// In a modulator, the ADSR uses the lock of the effect. A copy must not share it.
 TEST(ADSR, CopiesHaveLocksOfTheirOwn) {
     ZLock lock;
     ZADSR adsr;

@@ -19,7 +19,7 @@ ZEnvelope MakeEnvelope(std::initializer_list<Point> points) {
     return envelope;
 }
 
-// Towards one side.
+// To the right of x, or to its left if the distance is negative.
 double Slope(ZEnvelopeComputer& computer, double x, double distance) {
     const double left = std::min(x, x + distance);
     computer.Rewind(left);
@@ -56,7 +56,7 @@ TEST(EnvelopeComputer, FollowsTheFormulaOfEachType) {
         {Pulses, 0, 0, 0},
         {Pulses, 0, 0.2, 0},
         {Pulses, 0, -0.2, 1},
-        {Mode1, 0, 50, 0.0625},  // as a file may hold it
+        {Mode1, 0, 50, 0.0625},  // out of range, as a file may hold it
     };
     for (const auto& test : cases) {
         for (double offset : {0.0, 1e6}) {
@@ -181,7 +181,7 @@ TEST(EnvelopeComputer, SmoothSegmentsContinueTheirNeighbours) {
     }
 }
 
-// A wave shaper plays what the curve says: it must not leap because something beside it is vertical.
+// A smooth segment must not overshoot beside a vertical one: a wave shaper would make that audible.
 TEST(EnvelopeComputer, StaysNearItsPointsBesideVerticalCurves) {
     for (const ZEnvelope& envelope : {
              MakeEnvelope({{.c = 0.7, .Type = Mode3}, {.x = 0.5, .y = 0.6, .Type = Smooth1}, {.x = 1}}),

@@ -89,7 +89,7 @@ TEST(Envelope, LoadingPutsPointsInOrder) {
     EXPECT_EQ(GetX(Load({{{"x", "7"}, {"Flags", fixed}}, {{"x", "8"}}})), (ZList<double>{1}));
 }
 
-// Beyond them a graph would show the handle where nobody can reach it.
+// With a value out of range, a point's handle in a graph would lie where the mouse cannot reach it.
 TEST(Envelope, LoadingKeepsCurvaturesAndSmoothingsInTheirRanges) {
     const Point point =
         Load({{{"c", "1e300"}, {"cx", "-7"}, {"Flags", "0"}, {"SmoothX1", "40"}, {"SmoothX2", "-1"}}})

@@ -63,8 +63,7 @@ TEST_F(SignalGenerator, RendersWhatItAnswers) {
 }
 
 TEST_F(SignalGenerator, HasSixteenShapes) {
-    // What a quarter and an eighth of the period after the start sound like, and whether there is a second
-    // half.
+    // The values at these parts of the period.
     struct {
         ZSignalShape shape;
         double eighth, quarter, threeQuarters;
@@ -152,7 +151,7 @@ TEST_F(SignalGenerator, AddsHarmonics) {
     ExpectValues({{0.25, 1}, {0.1, wave(0.1) / 1.5}, {0.7, wave(0.7) / 1.5}});
 }
 
-// Effects read delay lines with it, so not even a smooth curve may leave the range.
+// Effects use the wave as a position in a delay line, so not even a smooth curve may leave the range.
 TEST_F(SignalGenerator, AmplitudeTransformStaysInRange) {
     UseShape(ZSignalShape::Triangle);
     generator.transforms.amplitudeTransformEnable = true;
@@ -177,7 +176,7 @@ TEST_F(SignalGenerator, SmoothsAcrossItsEnds) {
 }
 
 TEST_F(SignalGenerator, Integrates) {
-    for (int round = 0; round < 2; ++round) {  // not a second time
+    for (int round = 0; round < 2; ++round) {  // the second call must not integrate the integral
         generator.IntegrateTable(false);
         for (double phase : {0.1, 0.5, 0.8})
             EXPECT_NEAR(generator.GetValueAt(phase), -std::cos(2 * pi * phase), 1e-3);
@@ -232,7 +231,7 @@ TEST_F(SignalGenerator, SurvivesWhatFilesMayHold) {
     for (int i = 0; i < 8192; ++i) ASSERT_LE(std::abs(generator.GetValueAt(i / 8192.0)), 1.000001) << i;
 }
 
-// Many presets hold none, and turning the steps up later must not mean silence.
+// Many presets store no step values. Turning up the depth of the steps later must not mean silence.
 TEST_F(SignalGenerator, KeepsItsStepsWhereNoneAreStored) {
     ZXMLItem item;
     item.AddSubItem("Step")->SetAttribute("StepDepth", "1");

@@ -33,7 +33,6 @@ void Feed(ZPitchDetectorFFT& detector, const Samples& samples) {
     EXPECT_EQ(AllocationCount(), before);
 }
 
-// How far two frequencies lie apart.
 double GetCents(double frequency, double reference) {
     return 1200 * std::log2(frequency / reference);
 }
@@ -100,7 +99,7 @@ TEST(PitchDetector, StabilizationDelaysANewPitch) {
     EXPECT_NEAR(detector.pitch, 330, 0.1);
 }
 
-// With frames that follow each other closely, a bin turns only a little between them.
+// With much overlap, the phase of a bin advances only a little from one frame to the next.
 TEST(PitchDetector, OverlapKeepsThePitch) {
     ZPitchDetectorFFT detector;
     detector.SetSampleRate(44100);

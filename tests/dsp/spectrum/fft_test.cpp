@@ -22,7 +22,7 @@ TEST(RealFFT, PacksTheSpectrum) {
     fft.SetSize(size);
     fft.Forward(data);
 
-    float expected[size] = {8, 4};  // the mean and the alternation
+    float expected[size] = {8, 4};  // DC and the Nyquist frequency
     expected[2 * 3] = 8;
     expected[2 * 5 + 1] = -16;
     for (int i = 0; i < size; ++i) EXPECT_NEAR(data[i], expected[i], 1e-5) << i;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What the bell is by definition, from the extended input around each sample.
+// Direct convolution with the Gaussian bell. Beyond its ends the input repeats, or stays constant.
 std::vector<float> SmoothByDefinition(const std::vector<float>& in, double radius, bool circular) {
     const int count = int(in.size()), halfWidth = int(std::ceil(radius));
     std::vector<float> out(count);

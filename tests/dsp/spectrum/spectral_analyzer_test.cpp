@@ -26,7 +26,7 @@ struct SpectralAnalyzer : testing::Test {
         analyzer.ApplySettings(rate, true);
     }
 
-    // Plays sines of the amplitude 1, an own one on each channel, in blocks that do not fit the transforms.
+    // Plays a sine of the amplitude 1 on each channel, in blocks that do not fit the transforms.
     void Play(double left, double right = 0, double seconds = 1.5, int blockSize = 441) {
         const int end = time + static_cast<int>(seconds * sampleRate);
         std::vector<float> samples[2];
@@ -64,7 +64,7 @@ struct SpectralAnalyzer : testing::Test {
     int time = 0;
 };
 
-// What a sine of the amplitude 1 shows: half of it, less what gets lost between two bins.
+// The level that a sine of the amplitude 1 shows: 0.5, less the loss between two bins.
 constexpr double sine = 0.43;
 constexpr double tolerance = 0.09;
 constexpr double quiet = 1e-4;
@@ -82,7 +82,7 @@ TEST_F(SpectralAnalyzer, ShowsASineWhereItIs) {
     }
 }
 
-// An exact bin loses nothing to the window.
+// A frequency that falls exactly on a bin loses nothing.
 TEST_F(SpectralAnalyzer, ShowsHalfTheAmplitude) {
     Apply();
     Play(44100.0 / 4096 * 200);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Multiparameters by their attributes; each moves the gain through its whole range.
+// A preset with one multiparameter for each string of attributes. Each moves the gain over its whole range.
 std::string MakePreset(const std::string& name, const Names& multiParameters) {
     std::string settings = "<settings><MultiParameters>";
     for (size_t number = 0; number < multiParameters.size(); ++number) {

@@ -98,7 +98,7 @@ TEST_F(ControlTest, PresetsAreKeptAndSteppedThrough) {
     hand.Click(GetCaptionButton(editor.frame, "presetprevious"));
     EXPECT_EQ(GetShownGain(editor), "-24.00 dB");
 
-    // Its window ends with the editor, and stays away.
+    // The preset window closes with the editor, and does not open again with it.
     hand.Click(GetCaptionButton(editor.frame, "presetbutton"));
     EXPECT_FALSE(editor.frame.AcceptsInput());
     editor.Close();
@@ -140,7 +140,7 @@ TEST_F(WindowTest, RandomCanBeSmallAndBeUndone) {
     EXPECT_NE(editor.GetParameter("Gain"), before);
     EXPECT_EQ(editor.TakeAutomated(), Names{});
 
-    // Each slot has settings of its own.
+    // Each slot has an undo of its own.
     hand.Click(GetSlot(editor, 1));
     Inject("keyup ctrl keydown shift");
     hand.Click(random);
@@ -252,7 +252,7 @@ TEST_F(ControlTest, OpensWhateverTheHomeIsLike) {
         home.Write(name, R"(<a maincolor0="01020304"><b)");
     expectWhole();
 
-    // Nothing can be made below a file, whoever runs the test.
+    // Nothing can be created below a file, not even by root.
     setenv("XDG_CONFIG_HOME", (home.folder + "/ZPluginConfiguration.xml/below").c_str(), 1);
     expectWhole();
 }

@@ -1,4 +1,4 @@
-// What the frame hands down to the window system works in every product.
+// Help, manuals and the size of the style, in the editor of every product.
 
 #include "gui/controls/content/content_drawing.h"
 #include "gui/inputs/values/tracker.h"

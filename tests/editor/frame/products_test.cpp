@@ -85,7 +85,7 @@ void CollectControls(ZControl& control, ZList<ZControl*>& found) {
     }
 }
 
-// Whoever hears nothing lets the user close the project without saving it.
+// A host that hears nothing of an edit lets the user close the project without saving it.
 TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
     OpenedEditor editor(*GetParam());
     ZList<ZControl*> controls;
@@ -108,7 +108,7 @@ TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
         };
         for (const auto& edit : edits) {
             edit();
-            // A menu takes all input.
+            // An open menu would take all further input.
             while (ZControl* const opened = editor.frame.AcceptsInput() ? nullptr : FindShownWindow())
                 opened->Close();
             editor.Tick();
@@ -121,7 +121,7 @@ TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
     }
 }
 
-// The fixture fails when a block allocates; the rest is for the thread sanitizer.
+// The fixture fails when a block allocates. Data races show under the thread sanitizer.
 TEST_P(EveryProduct, IsPlayedWhileTheHostAutomatesAndLoads) {
     OpenedEditor editor(*GetParam());
     const std::string state = editor.SaveState();

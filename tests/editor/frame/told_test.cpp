@@ -9,7 +9,7 @@ class Told : public ShellWindows {
 public:
     ZControl& Get(const char* id) { return editor->Get(id); }
     void PressCaption(const char* id) { hand.Click(GetCaptionButton(editor->frame, id)); }
-    // In the window that a button of the editor opens.
+    // Clicks a button, makes an edit in the window that it opens, and closes that.
     void In(Spot button, const Answer& edit, const char* end = "okbutton") {
         WhenDialogOpens([=, this](ZControl& window) {
             edit(window);
@@ -19,7 +19,7 @@ public:
     }
 };
 
-// What hosts hear of an edit, after which the editor is closed.
+// An edit, and what the host has been told of it once the editor is closed.
 struct Edit {
     const char* name;
     const ZProduct& product;

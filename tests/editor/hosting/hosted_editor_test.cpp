@@ -17,7 +17,7 @@ protected:
     std::unique_ptr<ZHostedPlugin> Load(const std::string& path = TEST_MODULE) {
         return ZLoadPlugin(path, GetParam());
     }
-    // Goes on with the host's work until something has happened.
+    // Serves the host's windows until the condition holds.
     static bool ServeUntil(std::initializer_list<ZHostWindow*> windows,
                            const std::function<bool()>& condition) {
         return Becomes([&] {
@@ -48,7 +48,7 @@ TEST_P(Editor, ChangesParametersByMouse) {
     ASSERT_TRUE(ShowsEditor(window, 20, 20));
     screen.Do("mousemove 299 50 click 1");
     EXPECT_TRUE(ServeUntil({&window}, [&] { return plugin->GetParameter(gain) == 1; }));
-    // The host's own value counts again as soon as it has heard of the editor's.
+    // The host's own values count again as soon as it has been told of the editor's.
     EXPECT_TRUE(ServeUntil({&window}, [&] {
         plugin->SetParameter(gain, 0.25);
         return plugin->GetParameter(gain) == 0.25;
@@ -101,7 +101,7 @@ TEST_P(Editor, DoesNotOpenWhereNoWindowIs) {
     EXPECT_FALSE(plugin->OpenEditor(0));
     parent.Destroy();
     EXPECT_FALSE(plugin->OpenEditor(parent.id));
-    // Nor does it stand on the screen by itself.
+    // Nor does the editor appear as a window of its own.
     for (const xcb_window_t window : HostWindow::GetChildren(parent.connection, parent.connection.GetRoot()))
         EXPECT_FALSE(parent.connection.IsViewable(window));
 }
@@ -113,7 +113,7 @@ TEST_P(Editor, DoesNotFreezeTheHostByADialog) {
         EXPECT_TRUE(plugin->SendKey(0, 'd'));
         EXPECT_FALSE(plugin->SaveState().empty());
     }
-    // Some hosts end the plug-in with all that is open.
+    // Some hosts destroy the plug-in while its editor and a dialog are open.
     const HostWindow parent;
     EXPECT_TRUE(plugin->GetEditorSize());
     EXPECT_TRUE(plugin->OpenEditor(parent.id));
@@ -169,7 +169,7 @@ TEST_P(Editor, EndsWithTheProcess) {
         static const HostWindow parent;
         static const auto plugin = Load();
         plugin->GetEditorSize();
-        // Its dialog is open, and the host destroys the plug-in at the very last.
+        // The editor's dialog is open, and the plug-in is destroyed only at the end of the process.
         const bool isOpen = plugin->OpenEditor(parent.id) && plugin->SendKey(0, 'd');
         std::exit(isOpen ? 0 : 1);
     };

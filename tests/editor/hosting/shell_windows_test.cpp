@@ -7,7 +7,7 @@
 
 namespace {
 
-// The way to one of the windows.
+// How to open one of the windows.
 struct Opening {
     const char* name;
     const char* button;  // of the frame or its caption

@@ -13,7 +13,7 @@ namespace {
 
 using enum ZSettingsMenu::Item;
 
-// The maker's server is on the loopback address, and the desktop's opener only writes down its address.
+// The maker's server is on the loopback address, and xdg-open is a script that only logs its argument.
 class Maker : public ShellWindowsOnScreen {
 protected:
     void SetUp() override {
@@ -41,7 +41,7 @@ protected:
                 Click(form, "okbutton");
             });
             ExpectBox(title, message);
-            // What could not be sent is still there.
+            // A text that could not be sent is still there.
             if (title == "Error")
                 WhenDialogOpens([&](ZControl& form) {
                     EXPECT_EQ(GetControl<ZEdit>(form, "text").GetText(), note);

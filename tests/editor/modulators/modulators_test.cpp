@@ -46,7 +46,7 @@ public:
         this->ChooseParameter(parameter);
         this->Click(GetControl(window, "LFOParameters"), button);
     }
-    // From -12 dB to 0 dB.
+    // Makes "Dry" the target, from -12 dB to 0 dB.
     void AimAtDry(ZControl& window) {
         Choose(window, "Parameter", "Dry");
         ZControl& targets = GetControl(window, "LFOParameters");
@@ -54,12 +54,12 @@ public:
         this->TypeValue(targets, "Value", "-12 dB");
         this->TypeValue(targets, "MaxValue", "0 dB");
     }
-    // Of a steady input, at the end of so many seconds.
+    // The gain of a constant input after that many seconds, in decibels.
     double MeasureGain(double seconds, float input = 0.5) {
         const Samples steady(static_cast<size_t>(seconds * OpenedEditor::SampleRate), input);
         return 20 * std::log10(this->editor->Process({steady, steady})[0].back() / input);
     }
-    // Of the first modulator.
+    // Looks among the parameters of the first modulator.
     int FindParameter(const ZString& name) {
         const ZAudioPlugin& plugin = this->editor->shell;
         for (int index = 0; index < plugin.GetParameterCount(); ++index)
@@ -80,7 +80,7 @@ void Scribble(Hand& hand, ZGraphEditor& graph) {
 }
 
 TEST_F(Modulators, LookingAtAllPagesChangesNothing) {
-    // What a state without these settings gives lies partly beyond the sliders.
+    // Some values that a state without these settings gives lie beyond the ranges of the sliders.
     ZXMLItem empty;
     Get(1).Store(ZStoreContext::Loading(empty));
     ASSERT_EQ(Get(1).envelope.rmsLength.value, 0.5);
@@ -174,7 +174,7 @@ TEST_F(Modulators, ASynchronizedShapeIsHeardAndSaved) {
         EXPECT_TRUE(GetControl(sync, "synclength").IsEnabled());
         EXPECT_FALSE(GetControl(window, "Frequency").IsEnabled());
         EXPECT_FALSE(GetControl(window, "High-speed").IsEnabled());
-        // A half note, which lasts a second, from the bottom of the sine at every note.
+        // A period lasts a half note, which is a second, and each note starts it at the bottom of the sine.
         Step(sync, "synclength", -1);
         Switch(GetControl(window, "MIDIReset"));
         TypeValue(GetControl(window, "MIDIReset"), "Phase", "270");
@@ -230,7 +230,7 @@ TEST_F(Modulators, GiveTheirParametersBack) {
         MeasureGain(0.05);
         EXPECT_NEAR(editor->GetParameter("Dry"), 0.5, 0.1);
     };
-    // A target without a parameter has nothing to give back, not even to the first of all parameters.
+    // A target without a parameter must not restore any value, least of all that of parameter 0.
     hand.Click(GetBox());
     editor->shell.SetParameter(0, 1);
     hand.Click(GetBox());
@@ -327,7 +327,7 @@ TEST_F(ModulatorsOnScreen, AreCopiedToAnotherInstance) {
     EXPECT_NEAR(MeasureGain(1, 0.001f), -12, 0.1);
 }
 
-// The fixture fails when a block allocates; the rest is for the thread sanitizer.
+// The fixture fails when a block allocates. Data races show under the thread sanitizer.
 TEST_F(ModulatorsOnScreen, AreEditedWhileTheHostAutomatesAndLoads) {
     hand.Click(GetBox());
     ZList<int> automated;

@@ -103,7 +103,7 @@ TEST_F(MultiParameters, EditsOfTargetsAreInForceAtOnce) {
         EXPECT_NEAR(GetDepthAt(1), 0.4, 1e-9);
         KeepPicture(window, "multi_parameter_editor");
 
-        // Another edit of the target must not check it again.
+        // Another edit must not switch an unchecked target on again.
         GetControl<ZStringListBox>(window, "List").ToggleItemCheck(0, true);
         Click(window, "Invert");
         EXPECT_NEAR(GetDepthAt(0), 0.4, 1e-9);

@@ -157,7 +157,7 @@ TEST_F(Panel, FollowsTheEffect) {
     EXPECT_EQ(GetText("Dry/wet"), "50.0%");
     EXPECT_EQ(editor->TakeAutomated(), Names{"Dry/wet"});
 
-    // From the audio thread, whose blocks must not allocate for it.
+    // Here the effect enables the control in a block, which must not allocate for that.
     editor->SetParameter("Invert (Character)", 0);
     editor->Process(Audio(2, Samples(512)));
     editor->Tick();
@@ -186,7 +186,7 @@ TEST_F(Panel, ScrollsWhenAskedAndKeepsNoState) {
     EXPECT_EQ(FindControl(panel, "Gain"), nullptr);
 }
 
-// Writes down what it is told.
+// Logs the calls that it gets.
 class OwnEditor : public ZEffectEditorT<PanelEffect> {
 public:
     using ZEffectEditorT::ReportEdit;

@@ -38,7 +38,7 @@ TEST_F(Settings, ChangeHowThePluginIsRun) {
     editor->Tick();
     EXPECT_EQ(GetShownMode(), "M");
 
-    // The next window shows the plug-in, not what the last one showed.
+    // A new window shows the plug-in's present mode, not that of the last window.
     window.Close();
     ChooseItem(static_cast<int>(ZChannelMode::MonoAndStereo));
     hand.Click(GetCaptionButton(editor->frame, "ChannelMode"));

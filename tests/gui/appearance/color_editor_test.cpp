@@ -13,7 +13,7 @@
 
 namespace {
 
-// An editor of a variable, in a window.
+// A colour editor for a variable, in a window.
 struct Editing : ZWindow {
     explicit Editing(const char* first)
         : ZWindow(nullptr, "", "Test"),

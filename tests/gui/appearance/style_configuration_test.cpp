@@ -24,7 +24,7 @@ struct Styled {
         window.SetSize({window.minimalWidth + 30, window.minimalHeight + 20});
     }
 
-    // The present pack with another attribute in its definition, or without it.
+    // Saves the present pack with one attribute of its definition changed, or removed if there is no value.
     void WriteStyle(const std::string& name, const char* attribute, const char* value) const {
         ZMemoryStream bytes;
         style.SaveResources(bytes);

@@ -13,7 +13,7 @@ using Positions = std::vector<double>;
 constexpr const char* question = "Are you sure you want to cancel the operation?";
 constexpr const char* cancelled = "Processing has been cancelled.";
 
-// With a clock that the test sets.
+// A progress window whose clock the test sets.
 struct Progress : ZProgressWindow {
     explicit Progress(int rowCount = 1, ZControl* ownerControl = nullptr, bool cancellable = true)
         : ZProgressWindow("Importing presets...", ownerControl, 0, 5, 0, cancellable, rowCount) {

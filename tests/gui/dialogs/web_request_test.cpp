@@ -18,7 +18,7 @@ std::atomic<bool> isLookingUp = false;
 
 }  // namespace
 
-// Takes the place of the system's function in this program, as a name server that is silent about one name.
+// Replaces the C library's function in this program: looking up SlowHost takes until the test ends it.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || std::string_view(name) != SlowHost) return real(name, service, hints, found);

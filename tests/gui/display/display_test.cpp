@@ -16,7 +16,7 @@ public:
     void Receive(const ZMessage& message) override { sent.push_back(message.number); }
     bool ServeWhileWaiting() override { return true; }
 
-    // All messages of some kinds up to the first one of another kind, for which it waits.
+    // Waits for a message `last`, and returns the wanted kinds of messages up to it.
     std::vector<ZMessage> TakeUntil(ZMessage::Number last, const std::vector<ZMessage::Number>& wanted) {
         std::vector<ZMessage> taken;
         const bool hasCome = Becomes([&] {
@@ -45,7 +45,7 @@ protected:
     }
 
     const TestScreen screen;
-    // Its keyboard's words for dead keys.
+    // The locale selects the table by which dead keys combine with letters.
     const int hasLanguage = setenv("LC_ALL", "en_US.UTF-8", 1);
     Program program;
 };
@@ -69,12 +69,12 @@ TEST_F(Display, WritesWhatTheKeyboardSays) {
     EXPECT_EQ(codes, (std::vector<int>{'Z', '7', 0, 'Q', 0, 'E', 0, ZKey::Left}));
 }
 
-// An accent writes something by itself, or it would be the host's, who may send it back.
+// A dead key writes \1, so that the editor uses it: unused keys go to the host, which may send them back.
 TEST_F(Display, KeepsAnAccentForItsLetter) {
     OtherProgram({"setxkbmap", "de"}).Wait();
     const std::pair<const char*, ZString> cases[] = {
         {"key dead_acute click 4 key e", u"\1é"},
-        {"key dead_acute click 1 key e", u"\1e"},  // it may lead to another field
+        {"key dead_acute click 1 key e", u"\1e"},  // the click may lead to another field
         {"key dead_acute key BackSpace key e", u"\1\1e"},
         {"key dead_acute key F5", u"\1"},
         {"key dead_grave key dead_acute key e", u"\1\1é"},
@@ -158,7 +158,7 @@ TEST_F(Display, TicksUntilTheTimerEnds) {
     queue.SetTimer(&program.window, 2, 3600'000);
     program.TakeUntil(ZMessage::Timer, {});
 
-    // However late it is asked for, it ticks once, and then only as periods pass.
+    // A timer that is overdue by several periods ticks once, and then once for each further period.
     screen.Pause(5 * period);
     const auto start = std::chrono::steady_clock::now();
     int ticks = 0;
@@ -204,7 +204,7 @@ TEST_F(Display, LosesTheFocusOnlyWhenNoClickFollows) {
     EXPECT_TRUE(Becomes(losesFocus));
 }
 
-// Its toolkit takes the focus whenever it gets to it.
+// A busy host's toolkit may take the focus long after the user's click.
 TEST_F(Display, TakesTheFocusBackFromASlowHostDuringADrag) {
     const HostWindow host({400, 400, 799, 599});
     ASSERT_TRUE(program.window.Embed(host.id));
@@ -246,7 +246,7 @@ TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
                                 {hasLimits, 0, 0, 0, 0, 400, 100, 400, 200});
     host.connection.Synchronize();
     ASSERT_TRUE(program.window.Embed(host.id));
-    // The width that was fixed is so again.
+    // The width was fixed by equal limits, and is fixed again at the new size.
     program.window.ResizeHost({500, 250});
     program.display.connection.Synchronize();
     EXPECT_EQ(host.connection.GetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS).Words(),
@@ -318,11 +318,11 @@ TEST_F(Display, ExchangesDataWithOtherPrograms) {
         EXPECT_EQ(memcmp(read->Data(), bytes.Data(), static_cast<size_t>(size)), 0);
         EXPECT_FALSE(selections.GetClipboard(XCB_ATOM_BITMAP));
     }
-    // Who had the data has gone.
+    // The program that had the data has ended.
     EXPECT_FALSE(selections.GetClipboard(text));
 }
 
-// Who asks for nothing else gets Latin-1.
+// A program that knows only the format STRING gets Latin-1.
 TEST_F(Display, OffersItsTextToOldPrograms) {
     const OtherUser other([](ZDisplay& display) {
         display.selections.SetClipboard(display.connection[ZAtom::UTF8String],
@@ -345,13 +345,13 @@ TEST_F(Display, KnowsWhoCopiedLast) {
     const xcb_atom_t text = program.display.connection[ZAtom::UTF8String];
     selections.SetClipboard(text, MakeBytes(1));
     const OtherUser other([&](ZDisplay& display) { display.selections.SetClipboard(text, MakeBytes(2)); });
-    // The news of that has not been read yet.
+    // The event that tells of the other program's data has not been read yet.
     EXPECT_EQ(selections.GetClipboard(text)->Size(), 2);
 
     selections.SetClipboard(text, MakeBytes(1));
     const OtherUser third([&](ZDisplay& display) { display.selections.SetClipboard(text, MakeBytes(3)); });
     selections.SetClipboard(text, MakeBytes(4));
-    // The old news does not take away what is ours again.
+    // The event of the third program's data, read late, must not discard the data that came after it.
     program.display.WaitUntil([] { return true; }, 0);
     EXPECT_EQ(selections.GetClipboard(text)->Size(), 4);
 }

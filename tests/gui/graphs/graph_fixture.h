@@ -24,7 +24,7 @@ struct GraphTestT : Base {
         Base::TearDown();
     }
 
-    // By parts of the graph area from its lower left corner, and so many pixels to the right and down.
+    // Takes x and y as fractions of the graph area from its lower left corner, `right` and `down` in pixels.
     Spot At(double x, double y, int right = 0, int down = 0) const {
         const ZRect& area = editor->GetGraphArea();
         return {*editor, area.left + static_cast<int>(std::lround(400 * x)) + right,
@@ -44,7 +44,7 @@ struct GraphTestT : Base {
 using GraphTest = GraphTestT<ControlTest>;
 using GraphWindowTest = GraphTestT<WindowTest>;
 
-// Tells whether somebody holds it.
+// A lock that knows whether it is held.
 struct WatchedLock : ZLock {
     int Acquire(int timeout) override {
         const int result = ZLock::Acquire(timeout);
@@ -68,7 +68,7 @@ inline ZRect FindDifference(const ZBitmap& a, const ZBitmap& b) {
     return found;
 }
 
-// Paints what waits for it, as the window system would. Answers whether that was anything.
+// Paints what is invalid, as the window system would. Answers whether there was anything to paint.
 inline bool PaintPending(ZControl& window) {
     const ZBitmap blank(window.GetWidth(), window.GetHeight());
     ZBitmap surface = blank;
@@ -78,7 +78,7 @@ inline bool PaintPending(ZControl& window) {
     return surface.Colors() != blank.Colors();
 }
 
-// By parts of the graph area of any editor, from its lower left corner.
+// Takes x and y as fractions of the graph area from its lower left corner.
 inline Spot InGraph(ZGraphEditor& editor, double x, double y) {
     const ZGraph::Point pixel = editor.GetTransform().ToRounded({x, y});
     return {editor, pixel.x, pixel.y};

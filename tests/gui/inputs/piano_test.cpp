@@ -7,7 +7,7 @@ namespace {
 
 using PianoTest = ControlTest;
 
-constexpr int Upper = 5, Lower = 36;  // rows of the keys
+constexpr int Upper = 5, Lower = 36;  // y among the black keys, and below them
 
 ZColor GetPixel(ZPiano& piano, int x, int y) {
     return Photograph(piano).Row(piano.originY + y)[piano.originX + x];

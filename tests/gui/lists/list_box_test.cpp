@@ -135,7 +135,7 @@ TEST_F(ListBoxTest, RowsOfTheirOwnHeight) {
     EXPECT_EQ(list->GetItemRect(2).top, list->bounds.top + 31);
     EXPECT_TRUE(list->GetItemRect(4).IsEmpty());
 
-    // The row that is cut off.
+    // A click on the row that is cut off brings it into view.
     hand.Click(Row(3));
     EXPECT_EQ(std::pair(list->GetSelectedIndex(), list->GetFirstVisible()), std::pair(3, 1));
     hand.Key(*list, ZKey::Down);
@@ -145,7 +145,7 @@ TEST_F(ListBoxTest, RowsOfTheirOwnHeight) {
     EXPECT_EQ(list->GetFirstVisible(), 3);
 }
 
-// A text that wraps only in the drawing would lose its last line.
+// If a text wrapped only when it is drawn, its last line would be cut off.
 TEST_F(ListBoxTest, RowsAreMeasuredForTheWidthInWhichTheyAreDrawn) {
     struct Note : Letter {
         using Letter::Letter;

@@ -36,7 +36,7 @@ protected:
         EXPECT_EQ(CountOpenMenus(), 3);
     }
     Spot Caption(int index) const { return {*bar, bar->GetItemRect(index).left + 10, 5}; }
-    // No menu is left, and another program can have the pointer.
+    // No menu is left, and another program can grab the pointer.
     bool AllEnd() const {
         return Becomes([this] {
             const ZConnection& other = host->connection;
@@ -73,7 +73,7 @@ TEST_P(RealMenusTest, ChoosesInTheThirdLevelByMouseAndByKeys) {
     PointIntoEditor();
     WhenDialogOpens([&](ZControl&) {
         Inject("key Home");
-        // All at once, as they come to a thread that was busy.
+        // These keys come all at once, as to a thread that was busy.
         TestScreen::Do("key Down Right End Right Left");
         Inject("key shift");
         EXPECT_EQ(CountOpenMenus(), 2);

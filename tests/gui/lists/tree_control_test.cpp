@@ -40,14 +40,14 @@ protected:
             <item text="c" check="2"/><item text="d"/></item></treecontrol>)"));
         ShowFourRows(*tree);
     }
-    // By the path that its name spells.
+    // Each name spells the path: "abc" lies in "ab", which lies in "a".
     ZTreeControlItem& Item(const ZString& name) const {
         ZTreeControlItem* item = tree->GetRoot();
         for (int length = 1; length <= name.Length(); ++length)
             item = item->FindChildByText(name.SubString(0, length));
         return *item;
     }
-    // From where the item's check box or content begins.
+    // The offset counts from the item's check box, or from its content if it has none.
     Spot At(const ZString& name, int offset) const {
         const ZRect row = tree->GetItemRect(&Item(name));
         return {*tree, tree->GetCheckBoxRect(Item(name), row).left + offset, row.top + 1};

@@ -11,7 +11,7 @@ namespace {
 
 using enum ZColorOp;
 
-// Notes the blits that arrive at it.
+// Records the blits that it is asked for.
 class BlitRecorder : public ZDrawerToZBitmap {
 public:
     using ZDrawerToZBitmap::ZDrawerToZBitmap;
@@ -98,7 +98,7 @@ TEST(DrawerToZBitmap, OpaqueFillsAreExact) {
     EXPECT_EQ(drawer.GetPixel({2, 0}), ZColor(0, 0, 0));
 }
 
-// Graphs draw what a musician's numbers give, which may be anywhere.
+// Graphs compute positions from the user's numbers, so these may lie anywhere.
 TEST(DrawerToZBitmap, DrawsNothingFarAway) {
     constexpr int low = std::numeric_limits<int>::min(), high = std::numeric_limits<int>::max();
     CountSheet sheet(4, 4);
@@ -160,7 +160,7 @@ TEST(Drawer, ComposedShapesCoverTheirPixelsOnce) {
     drawer.DrawBitmapCentered({3, 1}, dash, 255, AddAndOverflow);
     {
         const ZDrawerClipGuard outer(drawer, {1, 0, 7, 2}), inner(drawer, {0, 2, 5, 2});
-        // A gradient loses one step of each colour.
+        // A gradient comes out one step darker in each channel.
         drawer.FillRectangleGradientMirrored({0, 2, 7, 2}, ZColor(2, 2, 2), ZColor(8, 8, 8), 1,
                                              AddAndOverflow);
     }

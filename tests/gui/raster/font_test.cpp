@@ -114,7 +114,7 @@ TEST(Font, RefusesOtherFiles) {
     EXPECT_EQ(ThrownMessage([&] { font.OpenDescriptor({.path = "/nowhere.ttf"}); }),
               "Invalid file contents. Invalid font file format.");
     const std::string text(4096, 'x');
-    // Releases of the library that reads fonts differ in what they make of it.
+    // The reason that follows depends on the version of FreeType.
     const ZString message = ThrownMessage([&] { font.OpenMemory(text.data(), 4096, {}); });
     EXPECT_EQ(message.FindNoCase("Invalid file contents. "), 0) << message.ToStdString();
     EXPECT_EQ(font.GetTextWidth("abc"), 0);

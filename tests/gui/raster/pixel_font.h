@@ -4,7 +4,7 @@
 
 #include "gui/raster/font.h"
 
-// A font to count on: every character from the blank on moves the pen by 4 pixels, a capital W by 8. Capital
+// A simple font: every character from the blank on moves the pen by 4 pixels, a capital W by 8. Capital
 // letters show one pixel, on the left end of the baseline; nothing else does. A line is as high as asked for.
 inline void OpenPixelFont(ZFont& font, int height = 3) {
     const std::string size = std::to_string(height);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr ZColor Ground(1, 2, 3), Ink(200, 200, 200), Red(250, 0, 0), Blue(0, 0, 250);
 
-// A style to count on. Font n is 3 + n pixels high, icon n is a blue square of 2 + n, metric n is 10 + n.
+// A simple style: font n is 3 + n pixels high, icon n is a blue square of 2 + n, metric n is 10 + n.
 class Page : public ZDrawerToZBitmap {
 public:
     explicit Page(int width = 40, int height = 40) : ZDrawerToZBitmap(pixels), pixels(width, height) {
@@ -100,8 +100,8 @@ TEST(STML, PlacesLetters) {
         {"<right>Aa Bb", "4,1 4,4", 12},
         {"<center singleline=1>aAaa", "1,1", 10},
         {"<p singleline=1>A B&#10;C", "0,1 8,1", 9},
-        // A step of 1 after each of five letters, and 3 more for the two blanks; the last line stays as it
-        // is.
+        // 8 pixels to fill: one after each of five characters, and 3 more for the two blanks. The last line
+        // is not justified.
         {"A B C Dddd E", "0,1 11,1 23,1 0,4 20,4", 28},
         {"A B&#10;C", "0,1 8,1 0,4"},
         {"A<l1>B", "0,5 4,5"},

@@ -173,7 +173,7 @@ TEST_F(CaptionTest, TheTextureIsCutOffAndTheFrameLiesBehindOrBelow) {
 
 class CaptionDesktopTest : public DesktopTest {
 protected:
-    // Only the active window follows the mouse, and without a window manager it takes a click to become that.
+    // Only the active window reacts to the mouse. Without a window manager it takes a click to activate it.
     bool ShowActive(Scene& scene) {
         scene.ShowWindow();
         if (!GetParam()) Inject({scene.panel, 100, 2}, "click 1");

@@ -73,7 +73,7 @@ TEST_F(DefinitionTest, OnlySomeNumbersFollowTheSize) {
     EXPECT_EQ(style.GetDefaultSize(edit).x, 60);
 }
 
-// A style file may hold anything, and sizes are added up everywhere.
+// A style file may hold any number, and sums of sizes must not overflow.
 TEST_F(DefinitionTest, SizesStayWithinReason) {
     for (const std::string size : {"2147483647", "9999999999"}) {
         skin.Put(Flat("smallcaption", "FF0000", "captionheight='" + size + "' topborder='" + size + "'"),

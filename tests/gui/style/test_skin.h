@@ -9,8 +9,8 @@
 #include "tests/support/gui_fixture.h"
 #include "tests/support/markup.h"
 
-// Pictures as text: a letter for each pixel and '/' between the rows. Its place in Letters has the bits 1 for
-// red, 2 for green and 4 for blue.
+// Pictures as text: a letter for each pixel and '/' between the rows. A letter's index in Letters has the
+// bits 1 for red, 2 for green and 4 for blue.
 inline constexpr std::string_view Letters = ".rgybmcw";
 
 inline ZBitmap Sketch(const std::string& text) {
@@ -40,7 +40,7 @@ inline std::string Spell(const ZBitmap& picture) {
     return Spell(picture, picture.GetArea());
 }
 
-// On black.
+// Draws into a black picture.
 template <typename Draw>
 ZBitmap Drawn(int width, int height, Draw draw) {
     ZBitmap picture(width, height);
@@ -62,7 +62,7 @@ inline std::string Flat(const std::string& name, const std::string& color,
     return "<" + name + " " + attributes + "><normal Gradient='0' color='" + color + "'/></" + name + ">";
 }
 
-// The built-in skin, in which a test replaces what it is about.
+// The built-in skin, of which a test can replace parts.
 class TestSkin {
 public:
     TestSkin() {
@@ -82,7 +82,7 @@ public:
         for (const ZString& step : steps) item = item->GetRequiredSubItem(step);
         return *item;
     }
-    // Takes the place of the element of the same name.
+    // Replaces the element of the same name.
     void Put(const std::string& xml, const char* parentPath = "") {
         const auto element = ParseXml(xml);
         (*this)[parentPath].GetOrAddSubItem(element.GetName())->Assign(element);

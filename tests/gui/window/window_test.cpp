@@ -47,7 +47,7 @@ public:
         Run([this, handler] { control->onEvent = handler; });
     }
     Notes TakeNotes(const std::string& last) { return control->TakeNotes(last); }
-    // Asks on the GUI thread.
+    // Checks the condition on the GUI thread.
     bool Becomes(const std::function<bool()>& condition) {
         return ::Becomes([&] { return ZGUIThread::Call(this, false, condition); });
     }
@@ -59,7 +59,7 @@ public:
     std::unique_ptr<TestControl> control;
 };
 
-// A right click opens the window, and its end is noted in the editor.
+// A right click opens a modal window, and the editor notes its result.
 void OpenOnRightClick(Editor& editor, std::function<void(TestControl&)> prepare = {}) {
     editor.SetHandler([&editor, prepare](const ZSystemEvent& event) {
         if (event.type != ZSystemEvent::RightDown) return false;
@@ -95,7 +95,7 @@ INSTANTIATE_TEST_SUITE_P(, Window, testing::Bool(),
 TEST_P(Window, AppearsInTheHostAndLeavesIt) {
     Editor editor;
     editor.Open(host);
-    // Hosts look for it as soon as they have their answer.
+    // Hosts look for the editor's window as soon as the call that opens it returns.
     EXPECT_EQ(host.GetChildren().size(), 1u);
     EXPECT_TRUE(host.ShowsPixel(20, 20, editorColor));
     editor.Close();
@@ -141,7 +141,7 @@ TEST_P(Window, GetsMouseAndKeysInOrder) {
     while (const auto found = std::ranges::search(notes, lapse)) notes.erase(found.begin(), found.end());
     EXPECT_EQ(notes,
               (Notes{"active", "left down 20,30 +1", "left up 20,30", "left down 50,60 +1", "left up 50,60",
-                     // Unused, so it is a press as well.
+                     // The editor did not use the double click, so it gets a press as well.
                      "left double 50,60 +1", "left down 50,60 +1", "left up 50,60", "left down 50,60 +1",
                      "left up 50,60", "wheel 120", "wheel -120", "key down 16 +40", "right down 50,60 +44",
                      "right up 50,60 +40", "key down 65 +40", "character A +40", "key up 65 +40", "key up 16",
@@ -183,7 +183,7 @@ TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     Editor editor;
     editor.Open(host);
     editor.SetHandler([](const ZSystemEvent& event) { return event.keyCode == 'A'; });
-    // Newer toolkits ask the server for other events of the keyboard.
+    // Newer toolkits read the keyboard by XInput 2, and select no core key events.
     constexpr uint32_t none = 0;
     xcb_change_window_attributes(host.connection, host.id, XCB_CW_EVENT_MASK, &none);
     host.connection.Synchronize();
@@ -239,7 +239,7 @@ TEST_P(Window, HoldsNothingAnyMoreWhenTheHostHasHiddenIt) {
     });
     screen.Do("mousemove 120 130 mousedown 1");
     editor.TakeNotes("left down 20,30 +1");
-    // It asks for the keyboard at the press, and hears of the end only when it has got that.
+    // The press asks for the keyboard focus. Only by losing that does the editor notice that it is hidden.
     EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() == host.GetChildren().at(0); }));
     xcb_unmap_window(host.connection, host.id);
     host.connection.Synchronize();
@@ -274,7 +274,7 @@ TEST_P(Window, ClosesWithItsDialogsAndNoOthers) {
     second.TakeNotes("result 0");
     EXPECT_FALSE(first.control->HasNote("result 0"));
 
-    // One that was opened later stands in the way of the first one's end.
+    // A dialog that was opened later runs inside the first one's modal loop, so it has to end too.
     second.Open(otherHost);
     second.AwaitMouseInput();
     screen.Do("mousemove 120 480 click 3");
@@ -332,7 +332,7 @@ TEST_P(Window, MenuEndsWithAPressOutside) {
         screen.Do(place + std::string(" click 1"));
         const Notes notes = editor.TakeNotes("result 2");
         EXPECT_EQ(std::ranges::count(notes, "result 2"), 1) << place;
-        // Nor does that press do anything else.
+        // The press that ends the menu does nothing else.
         EXPECT_EQ(std::ranges::count(notes, "left down 20,30 +1"), 0) << place;
         editor.AwaitMouseInput();
     }
@@ -350,7 +350,7 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
     };
     resize(350, 250);
     EXPECT_EQ(editor.TakeNotes("size 350x250"), Notes{"size 350x250"});
-    // The news of both of the host's sizes wait while the editor chooses its own.
+    // The events of both of the host's sizes are still unread when the editor chooses its own.
     editor.Run([&] {
         resize(360, 260);
         resize(370, 270);
@@ -398,7 +398,7 @@ TEST_P(Window, ReceivesFiles) {
     EXPECT_TRUE(host.ReceivesMessage(ZAtom::DropFinished));
 }
 
-// Runs the body to its end on the GUI thread, even if it enters loops.
+// Runs the body to its end on the GUI thread, even if it runs modal loops.
 void RunToEnd(const std::function<void(ZWindowSystem&)>& body) {
     const TestScreen screen;
     ASSERT_TRUE(ZGUIThread::Start());
@@ -507,7 +507,7 @@ TEST(WindowSystem, SetsTheCursorOfAControlInAWindow) {
     });
 }
 
-// So large that reading it as pixels leaves the memory of the process.
+// So large that reading it as 32-bit pixels would reach beyond the memory of the process.
 TEST(WindowSystem, MakesACursorOfAnIndexedPicture) {
     RunToEnd([](ZWindowSystem& system) {
         ZBitmap picture;

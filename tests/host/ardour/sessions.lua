@@ -19,7 +19,7 @@ end
 AudioEngine:set_backend("None (Dummy)", "", ""):set_device_name("DC -6dBFS (+.5)")
 local session = assert(create_session(folder, "check", 48000), "no session")
 
--- Up to Ardour 8 nil is no group, from 9 on an empty pointer, which those cannot make.
+-- "No group" is nil up to Ardour 8, and from 9 on an empty pointer, which older versions cannot make.
 local isPointer, noGroup = pcall(ARDOUR.RouteGroup)
 if not isPointer then noGroup = nil end
 
@@ -32,7 +32,7 @@ for _, name in ipairs(names) do
         assert(not processor:isnil(), track .. " cannot be made")
         assert(session:route_by_name(track):add_processor_by_index(processor, 0, nil, true) == 0, track .. " is refused")
         if processor:to_insert():plugin(0):parameter_count() > 0 then
-            -- To an end of its range, where choices stand too.
+            -- To an end of its range, which choices can take exactly.
             local isHigh = ARDOUR.LuaAPI.get_processor_param(processor, 0, true) > 0.5
             ARDOUR.LuaAPI.set_processor_param(processor, 0, isHigh and 0 or 1)
         end
@@ -40,14 +40,14 @@ for _, name in ipairs(names) do
 end
 sleep(1)
 
--- A host loads its presets while blocks are waiting for them.
+-- Blocks wait while Ardour loads one of its own presets.
 for format in pairs(formats) do
     local processor = find(session, "ZEqualizer" .. format)
     local plugin = processor:to_insert():plugin(0)
     local latency = processor:to_insert():signal_latency()
     local preset = plugin:preset_by_label("Late")
     assert(preset and preset.valid, "no preset in " .. format)
-    -- Its mixer loads them into plug-ins that are in no track yet.
+    -- Ardour's mixer loads presets into plug-ins that are not in a track yet.
     local new = ARDOUR.LuaAPI.new_plugin(session, "ZEqualizer", formats[format], "")
     assert(new:to_insert():plugin(0):load_preset(preset), "a new one of " .. format .. " refuses the preset")
     assert(plugin:load_preset(preset), format .. " refuses the preset")

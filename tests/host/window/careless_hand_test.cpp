@@ -19,7 +19,7 @@ public:
     unsigned Roll() { return static_cast<unsigned>(random()); }
     int Below(size_t count) { return static_cast<int>(random() % count); }
     bool OneIn(int count) { return Below(count) == 0; }
-    // The ends are where the faults are.
+    // The ends of the range come more often, since most faults show there.
     double Position() { return std::clamp(Below(121) / 100.0 - 0.1, 0.0, 1.0); }
     template <typename List>
     auto Pick(const List& list) {
@@ -37,7 +37,7 @@ public:
         : session(ownSession), plugin(*session.plugin), dice(seed), states{plugin.SaveState()} {
         session.Play("loop", [&plugin = plugin, format, audioDice = Dice(dice.Roll())]() mutable {
             if (audioDice.OneIn(8)) SendMIDI(plugin, audioDice);
-            // The other format has its own way to the audio thread.
+            // In VST 3, the host hands every change to the audio thread anyway.
             if (format == ZPluginFormat::VST2 && audioDice.OneIn(8)) Automate(plugin, audioDice);
         });
         session.Open();
@@ -110,7 +110,7 @@ private:
         const Session::Button button = PickButton();
         SetButton(button, true);
         Move();
-        // With the other fingers.
+        // Meanwhile the user may also type, or press another button.
         if (dice.OneIn(8)) Type();
         if (dice.OneIn(8)) Tap(dice.Pick(std::array{Session::Left, Session::Right, Session::WheelUp}));
         Move();
@@ -178,7 +178,7 @@ TEST_P(Careless, HandBreaksNothing) {
     Dice dice(std::accumulate(product.begin(), product.end(), seed,
                               [](unsigned sum, char letter) { return sum * 31 + letter; }));
     const ZPluginFormat format = dice.OneIn(2) ? ZPluginFormat::VST2 : ZPluginFormat::VST3;
-    // Beforehand, since a crash prints nothing.
+    // Printed first, since a crash prints nothing.
     std::cout << product << " in " << GetFormatName(format) << " with Z_HAND_SEED=" << seed << std::endl;
 
     const LeavesNothingRunning check;

@@ -15,7 +15,7 @@ namespace {
 using Picture = std::vector<uint32_t>;
 constexpr ZPluginFormat Formats[] = {ZPluginFormat::VST2, ZPluginFormat::VST3};
 
-// The first one that begins so: one of the formats cuts long names.
+// The first parameter whose name begins so: VST 2.4 cuts long names.
 int FindParameter(ZHostedPlugin& plugin, const std::string& name) {
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
         if (plugin.GetParameterName(index).starts_with(name)) return index;
@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(, EveryEditor,
                          NameCase);
 
 TEST_P(EveryEditor, PaintsAndLeavesTheStateAlone) {
-    // While it is switched off, the editor draws it anew from the other settings.
+    // While the custom curve is off, an open editor computes it anew from the other settings.
     if (product == "ZCompressor") plugin.SetParameter(FindParameter(plugin, "Enable custom"), 1);
     plugin.onEdit = [this](int index, double) {
         ADD_FAILURE() << "Edited " << plugin.GetParameterName(index);
@@ -96,7 +96,7 @@ protected:
         Session::Point left, right;
     };
 
-    // The first long stretch in which the editor differs from a picture of it.
+    // The first long run of pixels in which the editor differs from an earlier picture of it.
     std::optional<Bar> FindChangedBar(const Picture& before) const {
         constexpr int shortest = 60;
         const Picture now = session.Photograph();
@@ -120,7 +120,7 @@ protected:
             for (const double sample : channel) energy += sample * sample;
         return 10 * std::log10(energy + 1e-9);
     }
-    // Of an instance that has no editor.
+    // Measures another instance, which has no editor.
     double MeasureDecibelsAt(double position) const {
         const auto twin = ZLoadPlugin(GetInstalledPath(product, format), format);
         twin->SetParameter(parameter, position);
@@ -147,7 +147,7 @@ INSTANTIATE_TEST_SUITE_P(, HeardEditor,
                          testing::Combine(testing::ValuesIn(FindHeardProducts()), testing::ValuesIn(Formats)),
                          NameCase);
 
-// The automation shows where the slider is, so the test knows no layout. Silence keeps the meters still.
+// Automating the slider shows where it is, so the test needs no layout. Silence keeps the meters still.
 TEST_P(HeardEditor, ShowsAutomationAndPassesAnEditOn) {
     plugin.SetParameter(parameter, 0);
     session.Play("silence");
@@ -186,7 +186,7 @@ TEST_F(AtTheScreen, AllEditorsAreOpenAtOnceAndCloseInAnyOrder) {
         session.Open();
     }
 
-    // Some plug-ins end with their editors, the others at the very last.
+    // Some plug-ins are destroyed right after their editors, the others at the end.
     std::vector<std::unique_ptr<Session>> closed;
     while (!sessions.empty()) {
         std::ranges::shuffle(sessions, random);

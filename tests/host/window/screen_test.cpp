@@ -4,7 +4,7 @@
 
 namespace {
 
-// The window manager and the server would keep each other alive.
+// If they did not end with the test, the window manager and the X server would keep each other alive.
 TEST(ScreenDeathTest, EndsWithATestThatIsKilled) {
     // Both programs inherit it, so it closes when the last of them has ended.
     int witness[2];

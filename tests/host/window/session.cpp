@@ -46,13 +46,13 @@ void Session::WaitUntil(const std::string& what, const std::function<bool()>& co
         return condition();
     });
     if (hasHappened) return;
-    // Said at once: an editor that hangs will not close either.
+    // Reported before the exception: an editor that hangs may not close either.
     ADD_FAILURE() << "Waited in vain until " << what << ".";
     throw std::runtime_error("The test cannot go on.");
 }
 
-// The library paints when no input waits, so a spot that it has painted over tells that all before is done.
-// The first picture may have been under way already.
+// The library paints only when no input waits. So when it has painted over a spot, it has dealt with all
+// earlier input. The first picture may have been under way already.
 void Session::Settle() {
     xcb_window_t front = GetFrontWindow();
     for (int pictures = 0; pictures < 2;) {
@@ -61,7 +61,7 @@ void Session::Settle() {
     }
 }
 
-// Answers the window that is in front then. It gives up when that is another one.
+// Waits until the window has painted, or another one is in front. Answers the front window.
 xcb_window_t Session::Repaint(xcb_window_t target) {
     constexpr uint32_t stain = 0xFE01FD;
     constexpr xcb_rectangle_t spot{20, 2, 1, 1};
@@ -154,7 +154,7 @@ std::vector<uint32_t> Session::Photograph() const {
     return GetPixels(editor, {0, 0, static_cast<uint16_t>(size.x), static_cast<uint16_t>(size.y)});
 }
 
-// None of a window that has gone.
+// Empty when the window has gone.
 std::vector<uint32_t> Session::GetPixels(xcb_window_t target, const xcb_rectangle_t& area) const {
     const auto image =
         connection.Ask(xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, target,

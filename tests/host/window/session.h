@@ -11,7 +11,7 @@
 // A user who has stored nothing yet, at a screen with room for every editor.
 class AtTheScreen : public testing::Test {
 protected:
-    // A server takes longer to start than most of these tests to run.
+    // All tests of a suite share the screen: a server takes longer to start than most of them to run.
     static void SetUpTestSuite() { screen.emplace(false, "1200x1000x24"); }
     static void TearDownTestSuite() { screen.reset(); }
 
@@ -35,7 +35,7 @@ public:
 
     Session(const std::string& product, ZPluginFormat format);
 
-    // Until Stop. A sample that is no number fails the test. The function is called on the audio thread.
+    // Plays until Stop. Samples that are not finite fail the test. The function runs on the audio thread.
     void Play(const std::string& signal, const std::function<void()>& betweenBlocks = {});
     void Stop() { play.reset(); }
 
@@ -46,13 +46,13 @@ public:
     // As the user does at the frame of the host's window.
     void Resize(Point size);
 
-    // Goes on with the host's work meanwhile. Throws when it does not come true.
+    // Serves the host's window meanwhile. Throws when the condition does not come true.
     void WaitUntil(const std::string& what, const std::function<bool()>& condition);
     // Waits until the editor has dealt with all input, and shows the windows that come of it.
     void Settle();
 
     void SetModifier(KeySymbol key, bool isDown);
-    // Each of these settles. Points are in the editor.
+    // Each of these ends with Settle. Points are in the editor.
     void MoveTo(Point point);
     void SetButton(Button button, bool isDown);
     void Type(KeySymbol key);

@@ -50,7 +50,7 @@ TEST(BlockPath, TakesBlocksOfAnySizeWithoutAllocating) {
 struct ModeCase {
     ZChannelMode mode;
     int channels;  // that the effect gets
-    // What becomes of left and right when the effect inverts what it hears.
+    // The gains from each input to each output when the effect inverts the sound.
     float leftToLeft, rightToLeft, leftToRight, rightToRight;
 };
 
@@ -92,7 +92,7 @@ TEST(BlockPath, DelaysWhatTheEffectDoesNotHear) {
     ExpectNear(plugin.Process(input)[1], Delayed(input[1], 700));
 }
 
-// A bypass goes on with the present audio, not with what was heard when it was last used. It fades in.
+// A bypass continues with the present input, not with what its delay line held before. It fades in.
 TEST(BlockPath, BypassKeepsTheLatency) {
     ShellFixture plugin;
     plugin.effect.latency = 700;
@@ -111,7 +111,7 @@ TEST(BlockPath, BypassKeepsTheLatency) {
     }
 }
 
-// The sound dies away, rests while the blocks are silent and the effect starts, and comes up again.
+// The sound fades out, blocks are silent while the effect prepares and starts, and the sound fades in.
 TEST(BlockPath, ACutInTheSoundDoesNotClick) {
     ShellFixture plugin;
     const Samples level(4800, 0.5f);
@@ -137,7 +137,7 @@ TEST(BlockPath, ACutInTheSoundDoesNotClick) {
         EXPECT_NEAR(output[time], expected, 0.005) << time;
 }
 
-// A render begins with its first sample, whatever was loaded before it.
+// An export begins at full level, whatever was loaded before it.
 TEST(BlockPath, NothingFadesIntoWhatTheHostStarts) {
     const Samples sine = MakeSine(440, Count);
     for (const bool hasPlayed : {false, true}) {
@@ -176,7 +176,7 @@ TEST(BlockPath, UpsamplesWithoutChangingTheSound) {
             if (highQuality) ExpectNear(output[0], Delayed(sine, latency), latency, 1e-3f);
             EXPECT_NEAR(std::abs(MeasureTone(output[1], 440)), 0.5, 1e-3);
             EXPECT_EQ(plugin.allocations, 0u);
-            // The effect counts its own in the samples that it gets.
+            // The effect gives its own latency in up-sampled samples.
             plugin.effect.latency = 100 * factor;
             plugin.shell.InitProcessing();
             EXPECT_EQ(plugin.shell.GetTotalLatency(), latency + 100);
@@ -188,7 +188,7 @@ TEST(BlockPath, FillsWhatTheHostDoesNotConnect) {
     ShellFixture plugin;
     const Samples sine = MakeSine(440, 512);
     Samples first = sine, second(512, 99);
-    // One channel in place, and the other made of it.
+    // One channel in place; the other has no input, and gets the same sound.
     const float* inputs[16] = {first.data(), nullptr};
     float* outputs[8] = {first.data(), second.data()};
     plugin.Set("Invert (Character)", 1);
@@ -206,7 +206,7 @@ TEST(BlockPath, FillsWhatTheHostDoesNotConnect) {
     plugin.shell.ProcessAudio(inputs, nullptr, 512, true);
 }
 
-// Behind the channels that they connect, the arrays of some hosts end.
+// The arrays of some hosts end after the channels that are connected.
 TEST(BlockPath, LeavesAloneWhatTheHostDoesNotConnect) {
     ShellFixture plugin;
     Samples samples = MakeSine(440, 512);
@@ -219,7 +219,7 @@ TEST(BlockPath, LeavesAloneWhatTheHostDoesNotConnect) {
     plugin.shell.ProcessAudio(one, both, 512, true);
 }
 
-// One of them would stay in an effect's filters for ever.
+// A single NaN would stay in an effect's filters for ever.
 TEST(BlockPath, KeepsOutWhatIsNoNumber) {
     ShellFixture plugin;
     Samples sine = MakeSine(440, 512);
@@ -230,7 +230,7 @@ TEST(BlockPath, KeepsOutWhatIsNoNumber) {
     for (bool inPlace : {false, true}) ExpectNear(plugin.Process({sine, sine}, 512, inPlace)[1], expected);
 }
 
-// The filters of the up-sampling would let a limited sound swing beyond it again.
+// After a limiter, the filters of the up-sampling would overshoot full scale.
 TEST(BlockPath, AProductThatClipsStaysWithinFullScale) {
     ZProduct limiter = ShellFixture::product;
     limiter.features.clipsOutput = true;
@@ -308,7 +308,7 @@ TEST(ChannelLayout, NamesAllChannels) {
     EXPECT_EQ(layout.GetInputBusCount(), 2);
 }
 
-// Nothing could be led past the effect, so it has to fill both outputs.
+// Without inputs no channel can pass by the effect, so it has to fill both outputs.
 TEST(ChannelLayout, HasNoModesWithoutInputs) {
     ZChannelLayout layout;
     layout.Build(0, false);

@@ -2,8 +2,8 @@
 
 #include "tests/support/effect_fixture.h"
 
-// Some hosts send no blocks while the song rests. New settings that were chosen then must not swallow its
-// first beat.
+// Some hosts send no blocks while the song is stopped. A change of settings meanwhile must not make its first
+// beat fade in.
 TEST(CutFade, FadesOnlyIntoASongThatGoesOn) {
     for (const bool hadStopped : {false, true}) {
         ZCutFade fade;
@@ -21,7 +21,7 @@ TEST(CutFade, FadesOnlyIntoASongThatGoesOn) {
     }
 }
 
-// However often it is cut.
+// However often the sound is cut.
 TEST(CutFade, IsNoLouderThanTheSound) {
     constexpr int Count = 9600;
     for (const Samples& sound : {MakeSine(200, Count), MakeSine(3000, Count), MakeNoise(Count)}) {

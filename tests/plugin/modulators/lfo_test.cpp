@@ -13,7 +13,7 @@ constexpr ZProduct product = [] {
 }();
 
 constexpr int Rate = 48000;
-constexpr int Piece = 32;  // how often a modulator acts
+constexpr int Piece = 32;  // samples from one step of a modulator to the next
 
 // The first modulator moves "Gain" over its whole range.
 class LFO : public testing::Test {
@@ -162,7 +162,7 @@ TEST_F(LFO, ReadsAndMixesItsShape) {
 TEST_F(LFO, PlaysItsEnvelope) {
     lfo.SetMode(ZLFOMode::MIDIEnvelope);
     const auto expectLevel = [this](double level) { EXPECT_NEAR(Play(Rate / 5), 2 * level - 1, 1e-3); };
-    // Ends without beginnings are no notes.
+    // A note-off without a note-on does nothing.
     PlayNote(false, 50);
     lfo.ProcessNote(1, 50, 0, false);
     expectLevel(0);
@@ -174,7 +174,7 @@ TEST_F(LFO, PlaysItsEnvelope) {
     PlayNote(false, 62);
     expectLevel(0);
 
-    // A note that ends while something else drives the modulator.
+    // A note that ends while the modulator is in another mode.
     PlayNote(true);
     expectLevel(0.5);
     lfo.SetMode(ZLFOMode::Normal);
@@ -215,7 +215,7 @@ TEST_F(LFO, ForgetsTheLoudnessOnlyWhenTheHostStartsAnew) {
     EXPECT_EQ(Play(Piece), -1);
 }
 
-// And not at the start of their block, in whatever order the host tells them.
+// Notes count from their own time on, not from the start of the block, in whatever order they are sent.
 TEST_F(LFO, HearsNotesWhereTheyLie) {
     std::vector<std::array<double, 3>> heard;
     plugin.effect.whileProcessing = [&] {
@@ -229,7 +229,7 @@ TEST_F(LFO, HearsNotesWhereTheyLie) {
     plugin.shell.ProcessPitchBend(700, 0, 0, 0);
     plugin.shell.ProcessNotePerform(700, 0, 0, 72, 1, true);
     plugin.shell.ProcessNotePerform(100, 0, 0, 60, 1, true);
-    plugin.shell.ProcessNotePerform(90, 0, 0, 60, 1, false);    // no end comes before its beginning
+    plugin.shell.ProcessNotePerform(90, 0, 0, 60, 1, false);    // never played before the note-on
     plugin.shell.ProcessNotePerform(5000, 0, 0, 72, 1, false);  // behind the end of the block
     plugin.Process({Samples(1024), Samples(1024)}, 1024);
     ASSERT_EQ(heard.size(), 32u);
@@ -277,7 +277,7 @@ TEST_F(LFO, HearsANoteOfABlockInWhichSettingsBeginToChange) {
     plugin.allocations = 0;  // by the thread
 }
 
-// After new settings it is silent for a moment, in which a note would lose its beginning.
+// After new settings the plug-in is silent for a moment, in which a note would lose its beginning.
 TEST_F(LFO, HearsANoteRightAfterNewSettings) {
     lfo.enabled.Set(0);
     const Audio input(2, Samples(480, 0.5f));
@@ -302,7 +302,7 @@ TEST_F(LFO, WalksRandomly) {
     lfo.randomizer.speed.Set(1);
     EXPECT_NEAR(PlayAt(1.5), 2 * levels[3] - 1, 1e-5);
 
-    // Its own clock takes half a second for a beat.
+    // Without the host's time, a beat lasts half a second.
     lfo.randomizer.speed.Set(0);
     plugin.shell.SetHostTime({});
     EXPECT_NEAR(Play(Rate), 2 * levels[2] - 1, 0.01);
@@ -345,7 +345,7 @@ TEST_F(LFO, KeepsItsSettings) {
     EXPECT_NE(other.GetState(), state);
     other.Load(state);
     other.ExpectState(state);
-    // Nothing stays behind.
+    // A fresh state leaves nothing of the old one.
     const std::vector<std::string> fresh = ShellFixture(2, 1024, product).GetState();
     other.Load(fresh);
     other.ExpectState(fresh);
@@ -367,7 +367,7 @@ TEST_F(LFO, ReadsOldAndBrokenSettings) {
     EXPECT_EQ(lfo.pitch.accuracy.value, 1);
     EXPECT_EQ(lfo.reset.channel, 0);
     EXPECT_EQ(lfo.reset.maxVelocity, 1);
-    // What settings without it mean is not what a new modulator begins with.
+    // For a missing setting, the default is not that of a new modulator.
     EXPECT_EQ(lfo.envelope.rmsLength.value, 0.5);
     EXPECT_EQ(lfo.pitch.threshold.value, 0);
     EXPECT_EQ(lfo.follower.mode, ZLFOFollowerMode::Linear);
@@ -383,7 +383,7 @@ TEST_F(LFO, ReadsOldAndBrokenSettings) {
     EXPECT_EQ(lfo.GetTarget(2).valueBackup, 0.3);
 }
 
-// No range keeps a negative zero out.
+// A negative zero is within the range, but nothing must be divided by it.
 TEST_F(LFO, FollowsAtOnceWithoutTimes) {
     plugin.Load(R"(<settings><LFOs><LFO0 Enabled="1" Mode="Envelope" ParameterName="Gain">
         <Envelope Project="0" Attack="-0" Release="0"/></LFO0></LFOs></settings>)");
@@ -391,7 +391,7 @@ TEST_F(LFO, FollowsAtOnceWithoutTimes) {
     EXPECT_NEAR(Play(2 * Piece), -1, 1e-3);
 }
 
-// A modulator borrows its targets: when it lets go of one, that is where the user has left it.
+// When a modulator releases a target, the parameter returns to the value that the user has set.
 TEST_F(LFO, LeavesItsTargetsWhereTheUserHasLeftThem) {
     const int gain = plugin.Find("Gain"), rate = plugin.Find("Rate");
     const auto switchByHost = [&](bool on) { plugin.Set("Enabled (LFO 1)", on); };

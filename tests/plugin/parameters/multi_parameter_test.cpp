@@ -50,7 +50,7 @@ TEST_F(MultiParameter, MovesWhatItHasLearned) {
     EXPECT_NEAR(plugin.Get("Gain"), 0.4, 1e-12);
     EXPECT_NEAR(plugin.Get("Rate"), 0.3, 1e-12);
 
-    // Others join, and those that stay untouched are kept. Its own slider is none.
+    // New targets join the old ones, but never the multiparameter's own slider.
     const char* const itself = "MultiParameter 1";
     Learn(false, {{"Dry/wet", 0.0}, {"Dry/wet", 1.0}, {itself, 0.0}, {itself, 1.0}});
     EXPECT_EQ(multi.GetTargetCount(), 3);
@@ -132,7 +132,7 @@ TEST_F(MultiParameter, SwitchesOverTime) {
     EXPECT_EQ(plugin.Get("Gain"), 0);
 }
 
-// The host's ramps would go the same way once more in the next block.
+// The ramps that follow a host's change must not repeat the movement in the next block.
 TEST_F(MultiParameter, SwitchesWithoutAnEcho) {
     Learn(true, {{"Gain", 0.0}, {"Gain", 1.0}});
     plugin.Set("MultiParameter 1", 0);

@@ -8,7 +8,7 @@ TEST(Parameters, AreNumberedBySortKeyThenByTable) {
     const ShellFixture plugin;
     const char* const expected[] = {"Gain", "Character (Character)", "Amount (Character)", "Mode (Character)",
                                     "Invert (Character)", "Rate",
-                                    // four times
+                                    // the same for each of the four multiparameters
                                     "MultiParameter 1", "Value (MultiParameter 1)",
                                     "MaxValue (MultiParameter 1)", "Range (MultiParameter 1)",
                                     "Switch time (MultiParameter 1)"};
@@ -70,7 +70,7 @@ TEST(Parameters, ShowTheirValues) {
     }
 }
 
-// Hosts of the older format know positions in single precision only, and write back what they have read.
+// VST 2.4 hosts know positions in single precision only, and write back what they have read.
 TEST(Parameters, KeepWholeNumbersInSinglePrecision) {
     ShellFixture plugin;
     const int index = plugin.Find("Amount (Character)");
@@ -169,7 +169,7 @@ TEST_F(Ramps, DoNotComeBackAfterShortBlocks) {
     EXPECT_EQ(Play(512), std::vector<double>{24});
 }
 
-// The effect that is called for each piece plays the host which changes something meanwhile.
+// One parameter. Its ramp moves either a value of its own (`step`) or the parameter itself.
 class Interrupter : public ZAutomationAdapter {
 public:
     explicit Interrupter(bool hasInterpolated) : interpolated(hasInterpolated) {}

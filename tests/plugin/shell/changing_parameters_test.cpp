@@ -17,7 +17,7 @@ constexpr ZProduct ChangingProduct = {"ZChanging",
 
 struct ChangingParameters : testing::Test {
     int Find(const ZString& id) const { return shell.FindParameterByID(id); }
-    // Of a block of ones.
+    // Answers the output for a block of ones.
     std::vector<float> Play() {
         std::vector<float> samples(256, 1);
         float* channels[ZPorts::PlacesPerBus] = {samples.data()};

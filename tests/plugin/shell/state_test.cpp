@@ -68,7 +68,7 @@ TEST_F(State, SurvivesInAnotherInstance) {
     EXPECT_EQ(other.shell.multiParameters[2]->GetTargetCount(), 1);
 }
 
-// Most that a state does not mention is reset.
+// Most settings that a state does not mention are reset.
 TEST_F(State, WithoutAttributes) {
     ShellFixture plugin;
     plugin.shell.SetBypass(true);
@@ -155,7 +155,7 @@ TEST_F(State, AProgramChangeOutlastsASaveAndTakesWhatIsPlayedAfterIt) {
         const LateSwitch late;
         const uint8_t messages[][3] = {{0xC0, 2}, {0xB0, 1, 100}, {0xB0, 1, 0}, {0x90, 72, 100}};
         for (const uint8_t* message : messages) plugin.shell.ProcessMIDIEvent(40, message);
-        // Automation that stands still counts too.
+        // A value that the host sets meanwhile is meant for the new slot.
         plugin.shell.SetParameterIfChanged(plugin.Find("Gain"), 0.25);
         plugin.Process({Samples(64), Samples(64)});
         plugin.shell.ProcessNote(10, 0, 0, 60, 1, true);
@@ -250,11 +250,11 @@ TEST_F(State, NewInstancesBeginWithTheDefaults) {
     }
     EXPECT_FALSE(ShellFixture().shell.IsBypassed());
     EXPECT_EQ(ShellFixture().shell.GetPresetSlot(), 0);
-    // What a host resets to does not depend on them.
+    // The default to which a host resets a parameter does not depend on the user's defaults.
     EXPECT_EQ(ShellFixture().shell.GetParameterDefaultValue(0), 0.5);
     EXPECT_EQ(ShellFixture().Get("Gain"), 0.25);
 
-    // What cannot be read is as good as none, but nobody replaces it.
+    // A file that cannot be read counts as missing, but is never overwritten.
     const ZString file = ZCombinePath(ZGetDataFolder("Tarvick ZTest"), "GlobalConfiguration.xml");
     ZReplaceFile(file, "<Conf", 5);
     ShellFixture plugin;

@@ -7,7 +7,7 @@ using namespace Vst2;
 
 namespace {
 
-// Answers as hosts do, and writes down what they are told.
+// The host's callback: answers as hosts do, and logs what they are told.
 struct Host {
     static intptr_t Answer(AEffect* effect, int32_t opcode, int32_t index, intptr_t, void* data,
                            float number) {
@@ -164,7 +164,7 @@ TEST(VST2Adapter, TakesTheHostsTime) {
          {90, 13, 12.5, 7, 8}},
         {{.ppqPos = 10, .tempo = 90, .barStartPos = 12, .timeSigNumerator = 4, .timeSigDenominator = 4},
          {90, 10, 8, 4, 4}},
-        // Then the last tempo goes on.
+        // Without the host's tempo, the last one stays.
         {{}, {90, -1, -1, 0, 0}},
         {{.flags = kVstPpqPosValid | kVstBarsValid}, {90, 0, 0, 0, 0}},
         {{.ppqPos = std::nan(""), .tempo = INFINITY, .barStartPos = std::nan("")}, {90, -1, -1, 0, 0}},
@@ -183,7 +183,7 @@ TEST(VST2Adapter, TakesTheHostsTime) {
     }
 }
 
-// Somebody may play along.
+// The user may play along while the song is stopped.
 TEST(VST2Adapter, TimeGoesOnWhileTheSongStands) {
     Adapter adapter;
     VstTimeInfo time{.ppqPos = 7, .tempo = 60};
@@ -248,7 +248,7 @@ TEST(VST2Adapter, SendsAsMuchMIDIAsItHasRoomFor) {
     EXPECT_EQ(std::ssize(Host::received), ZMIDIQueue::Capacity);
 }
 
-// Longer than announced, up-sampled, and in pieces of the effect's choice.
+// Also in a block that is longer than announced, up-sampled, and cut into pieces for the effect.
 TEST(VST2Adapter, TimesMIDIByTheHostsBlock) {
     Adapter adapter(2400, 2, true);
     adapter.Call(effSetBlockSize, 0, 64);
@@ -287,7 +287,7 @@ TEST(VST2Adapter, FollowsTheTransport) {
     VstEvents events{.numEvents = 1, .events = {&note}};
     for (auto [time, expected] : blocks) {
         Host::time = &time;
-        // They ask for the time too, and must not use the news up.
+        // Events ask for the time too, and must not hide the transport's change from the block.
         adapter.Call(effProcessEvents, 0, 0, &events);
         adapter.Play(std::vector(4, samples.data()), 64);
         EXPECT_EQ(tie(adapter.plugin.effect->time.transport), tie(expected)) << time.ppqPos;
@@ -318,7 +318,7 @@ TEST(VST2Adapter, AStateOutdatesWhatTheHostHasNotHeardYet) {
     EXPECT_EQ(Host::told, std::vector<Host::Message>());
 }
 
-// The host asks after it has resumed the plug-in; only what changes later is news.
+// The host asks for the latency after it has resumed the plug-in, and is told only of later changes.
 TEST(VST2Adapter, AnnouncesANewLatency) {
     Adapter adapter;
     adapter.plugin.effect->latency = 64;

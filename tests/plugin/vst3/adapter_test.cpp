@@ -8,7 +8,7 @@ using namespace Vst3;
 
 namespace {
 
-// What a host hands over lives on the test's stack.
+// The host's objects live on the test's stack, so `release` deletes nothing.
 template <typename Interface>
 class HostObject : public Interface {
 public:
@@ -266,7 +266,7 @@ TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.75);
 }
 
-// Its own changes come with a block.
+// The host's own changes come with a block. Outside blocks, its window may only repeat what it knows.
 TEST_F(VST3Adapter, LetsNoWindowRepeatWhatTheHostKnows) {
     const int dryWet = plugin.shell->FindParameterByID("Dry/wet");
     Change(dryWet, {0.5});
@@ -316,7 +316,7 @@ TEST_F(VST3Adapter, AnOfflineBlockWaitsForAProgramChange) {
     std::array<float, 64> samples{};
     float* channels[] = {samples.data(), samples.data()};
     AudioBusBuffers output{.numChannels = 2, .channelBuffers32 = channels};
-    // Some hosts say it once, others with each block.
+    // Some hosts tell of an export once, others with each block.
     for (const auto& [setupMode, blockMode] : {std::pair{ProcessSetup::kOffline, ProcessSetup::kRealtime},
                                                {ProcessSetup::kRealtime, ProcessSetup::kOffline}}) {
         ProcessSetup setup{setupMode, kSample32, 64, 48000};
@@ -343,7 +343,7 @@ TEST(VST3AdapterWithMIDIOutput, SendsNotesAlone) {
     auto& notes = plugin.effect->notes;
     notes.GenerateNoteEvent(0, 0, 1, 1, true);
     ProcessData data{.numSamples = 64};
-    adapter.process(&data);  // nobody takes it, and it does not wait
+    adapter.process(&data);  // no host takes the note, and the next block does not send it
 
     notes.GenerateNoteEvent(3, 2, 60, 1, true);
     notes.GenerateMIDIEvent(4, {0xB0, 7, 100});
@@ -437,7 +437,7 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     plugin.shell->SetParameter(0, 0.25);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "restart4 dirty1 ");
-    plugin.shell->hostName = "Ardour";  // which leaves out blocks when it hears that
+    plugin.shell->hostName = "Ardour";  // which would leave out blocks at restart4
     plugin.shell->SetParameter(0, 0.5);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "perform0 dirty1 ");
@@ -446,13 +446,14 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     plugin.shell->SendBypass();
     EXPECT_EQ(listen(), "begin32767 perform32767 end32767 ");
 
-    // Such a host would keep the old state, and set it back when the song plays.
+    // A host without setDirty would keep the old state, and set it back when the song plays.
     plugin.shell->hostName = {};
     handler.knowsLittle = true;
     plugin.shell->SetParameter(0, 0.25);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "perform0 begin32767 perform32767 end32767 ");
-    // It keeps what it knew at the end of an edit, but asks for the state only after it, and for both halves.
+    // When an edit ends, such a host keeps the state that it knows, and asks for the new one only afterwards,
+    // once for each half. An empty edit then makes it keep the new one.
     for (const char* told : {"begin32767 end32767 ", ""}) {
         Stream state, same;
         adapter.getState(&state);
@@ -469,7 +470,7 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     EXPECT_EQ(listen(), "end0 begin32767 end32767 ");
 }
 
-// Notes lie between them.
+// Notes may lie between the wheel's movements.
 TEST_F(VST3Adapter, FollowsEveryMovementOfTheWheel) {
     struct : ZMIDIProcessorBase {
         void ProcessPitchBend(int delta, double, int, double value) override {
@@ -482,8 +483,8 @@ TEST_F(VST3Adapter, FollowsEveryMovementOfTheWheel) {
     EXPECT_EQ(wheel.movements, (std::vector<std::pair<int, double>>{{0, 1}, {1, 0.5}, {2, 0}}));
 }
 
-// Around one of its own presets a host may hold the lock for which it waits when it hears of a latency. When
-// it opens a project it may ask for the latency once, and then give an active plug-in its state.
+// While a host loads one of its own presets, it may hold a lock that it needs when it is told of a latency.
+// When it opens a project it may ask for the latency once, and then give an active plug-in its state.
 TEST_F(VST3Adapter, TellsOfALoadedLatencyAtOnceOnlyWhenAProjectOpens) {
     Stream state;
     EXPECT_EQ(adapter.getState(&state), kResultOk);
@@ -589,7 +590,7 @@ TEST(VST3Factory, MakesPluginsOfOnePiece) {
         ASSERT_EQ(component->queryInterface(id, &object), kResultOk);
         EXPECT_EQ(static_cast<FUnknown*>(object)->release(), 1u);
     }
-    // Once for each half.
+    // Hosts initialise both halves, component and controller, which are one object.
     for (int half = 0; half < 2; ++half) EXPECT_EQ(component->initialize(nullptr), kResultOk);
     for (int half = 0; half < 2; ++half) EXPECT_EQ(component->terminate(), kResultOk);
     EXPECT_EQ(component->release(), 0u);

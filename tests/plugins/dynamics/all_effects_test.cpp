@@ -42,7 +42,7 @@ TYPED_TEST(Dynamics, AnyBlocksWithoutAllocation) {
         });
 }
 
-// Samples that are no numbers pass, but are not kept.
+// NaN and infinity may pass through an effect, but must not stay in it.
 TYPED_TEST(Dynamics, RecoversFromInvalidSamples) {
     EffectFixture<TypeParam> effect;
     effect.ChangeAllParameters();

@@ -65,7 +65,7 @@ TEST(Equalizer, BandsShapeTheSpectrum) {
     EXPECT_NEAR(equalizer.MeasureLevel(2000), 3, 0.01);
 }
 
-// Pairs of channels take another way through the filters than a single one.
+// Channels are filtered in pairs, and a single one by other code.
 TEST(Equalizer, AllChannelsAreFilteredAlike) {
     Equalizer equalizer(3);
     for (int band = 1; band <= 5; ++band) {
@@ -115,8 +115,8 @@ TEST(Equalizer, BandsThatChangeInQuickSuccessionDoNotClick) {
     }
 }
 
-// What the filters remember must not be the start of something louder: neither under a fast modulator, nor
-// after a click in the editor, which may update them several times between two blocks.
+// The state of the filters must not make a moved band louder: neither under a fast modulator, nor after a
+// click in the editor, which may update the filters several times between two blocks.
 TEST(Equalizer, BandsThatMoveGetNoLouder) {
     const Samples noise = MakeNoise(600 * 64);
     const auto playBand = [&](ZFilterType type, auto getWay) {
@@ -179,7 +179,7 @@ TEST(Equalizer, HarmonicsRepeatABand) {
     EXPECT_EQ(filters.GetSectionCount(), 66) << "all that there can be";
 }
 
-// Shelves, repeated passes and sharp corners add up too.
+// Without a limit, the gains of harmonics, repeated filters and sharp corners would add up.
 TEST(Equalizer, ABandLiftsNoFurtherThanItsGraph) {
     using enum ZFilterType;
     struct Case {
@@ -189,11 +189,11 @@ TEST(Equalizer, ABandLiftsNoFurtherThanItsGraph) {
         double highest;
     };
     const Case cases[] = {
-        {LowShelf, 6, 0.7071, 0.5, 12, 0, 11.8},  // as it is
+        {LowShelf, 6, 0.7071, 0.5, 12, 0, 11.8},  // not limited
         {LowShelf, 6, 0.7071, 1, 12, 0, 24},     {HighShelf, 24, 0.7071, 0.9, 1, 0, 24},
         {Peak, 12, 0.05, 1, 1, 0, 24},           {LowShelf, 24, 20, 0, 12, 0, 26},
         {HighPass, 0, 20, 0, 12, 0, 26},         {HighPass, 0, 20, 0, 12, 9, 26},
-        {LowPass, 0, 2, 0, 12, 2, 18.9},  // as it is
+        {LowPass, 0, 2, 0, 12, 2, 18.9},  // not limited
         {LowPass, 0, 2, 0, 12, 9, 25.3},
     };
     for (const Case& test : cases) {
@@ -215,7 +215,7 @@ TEST(Equalizer, ABandLiftsNoFurtherThanItsGraph) {
     }
 }
 
-// A soloed band plays what it changes; a region plays nothing else.
+// Listening to a band plays only what it changes, and listening to a region only that region.
 TEST(Equalizer, AutoListen) {
     ZEqualizerBase settings;
     settings.highPassFrequency = 3.5;
@@ -244,7 +244,7 @@ TEST(Equalizer, AutoListen) {
     EXPECT_NEAR(measure(2000), 0, 0.04);
 }
 
-// What a deep band has heard of the whole sound would boom for long in what it changes.
+// The state that a low band has from the whole sound would boom for long in its solo.
 TEST(Equalizer, SoloBeginsQuietly) {
     ZEqualizerBase settings;
     settings.bands[3].frequency = 1.5;

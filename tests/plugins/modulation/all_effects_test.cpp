@@ -70,7 +70,8 @@ TYPED_TEST(Modulation, StateSurvives) {
 }
 
 TYPED_TEST(Modulation, ShapeOfFormerVersions) {
-    if (std::is_same_v<TypeParam, ZFrequencyShifterAudioEffectPlugin>) return;  // It always had an element.
+    // The frequency shifter has always stored its shape as an element.
+    if (std::is_same_v<TypeParam, ZFrequencyShifterAudioEffectPlugin>) return;
     EffectFixture<TypeParam> effect;
     effect.GetShape().envelopeDepth = 0.5;
     effect.Load({{"shape", "3"}, {"Shape0", "3"}});

@@ -11,7 +11,7 @@ struct Case {
     const ZProduct& product;
     const char* editorId;
     const char* shapeName = "Shape";
-    const char* switchedOn = nullptr;  // what the shape is heard through
+    const char* switchedOn = nullptr;  // the parameter without which the shape is not heard
 };
 
 class ShapeEditor : public ControlTest, public testing::WithParamInterface<Case> {

@@ -13,10 +13,10 @@ protected:
     ZModulatorPage(ZControl* parentControl, const char* name, ZLFO& modulator, const char* helpText);
 
     void AddGap();
-    // Below a gap.
+    // Adds a gap, and a panel below it.
     ZRowsPanel& AddPanel(const char* panelId, const char* title, const ZString& helpText);
 
-    // What the sources have in common. The help calls the source by that name: "follower".
+    // Adds controls that several sources have. The help texts name the source, such as "follower".
     void AddModulation(ZLFOSource& source, const char* sourceName);
     void AddProjection(ZLFOSource& source, const char* sourceName);
 
@@ -24,7 +24,7 @@ protected:
     ZRowsPanel& rows;
 };
 
-// Each makes the page of one mode in that layout.
+// Each function adds the page of one mode to the layout.
 ZModulatorPage& ZAddNormalPage(ZLayout& pages, ZLFO& lfo);
 ZModulatorPage& ZAddFollowerPage(ZLayout& pages, ZLFO& lfo);
 ZModulatorPage& ZAddEnvelopePage(ZLayout& pages, ZLFO& lfo);

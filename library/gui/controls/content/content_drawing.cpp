@@ -11,7 +11,7 @@ namespace {
 using Size = ZVector2DT<int>;
 using Arrangement = ZContentData::Arrangement;
 
-// A content as one drawer shows it. Each kind of content answers for what lies inside the borders.
+// Measures and draws one kind of content with a drawer. Sizes and rectangles are without the borders.
 class Face {
 public:
     Face(const ZContent& shown, ZDrawer& surface) : content(shown), data(shown.Data()), drawer(surface) {}
@@ -20,7 +20,7 @@ public:
     virtual Size ComputeSize() = 0;
     virtual Size ComputeMinimalSize() = 0;
     virtual int ComputeWidth(int height) = 0;
-    // How much of the width is used, and the height.
+    // Answers the used part of the width, and the height that the content then needs.
     virtual Size ComputeSizeForWidth(int width) = 0;
     virtual void Draw(const ZRect& rect) = 0;
 
@@ -97,7 +97,7 @@ class PlainFace : public Face {
 public:
     using Face::Face;
 
-    // Here an empty text still is a line, so that a label which is filled later has its place.
+    // An empty text takes the height of one line, so that a label which is filled later has its space.
     Size ComputeSize() override {
         if (!(data.kind & ZContentData::Text)) return imageSize;
         return WithImage(text.IsEmpty() ? Size{0, font.GetLineHeight()} : ZGetTextExtent(font, text));
@@ -124,7 +124,7 @@ public:
     }
 
 private:
-    // What a line has no room for is missing at its end: a number without its first digits is another one.
+    // A line that does not fit begins at the left: centred, a number would lose its first digits.
     uint8_t GetTextOptions(int width) const {
         using namespace ZTextLayoutBits;
         const bool isCentredLine = data.textOptions & SingleLine && (data.textOptions & Justified) == Centre;
@@ -195,7 +195,7 @@ private:
     const int space = image ? GetSpace() : 0;
 };
 
-// Calls the function with the face of the content's kind, which lives on the stack.
+// Calls the function with a temporary Face for the content's kind.
 template <typename Function>
 auto WithFace(const ZContent& content, ZDrawer& drawer, Function function) {
     const auto call = [&](Face&& face) { return function(face); };
@@ -206,7 +206,7 @@ auto WithFace(const ZContent& content, ZDrawer& drawer, Function function) {
     return call(PlainFace(content, drawer));
 }
 
-// Of each side.
+// The border on each side: x at the left and at the right, y above and below.
 Size GetBorders(const ZContent& content, ZDrawer& drawer) {
     const ZContentData& data = content.Data();
     if (data.kind & ZContentData::ExplicitBorders) return {data.borderX, data.borderY};

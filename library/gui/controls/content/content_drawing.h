@@ -25,17 +25,17 @@ const ZBaseBitmap* ZGetContentImage(const ZContent& content, ZDrawer& drawer);
 
 // Nothing is drawn outside the rectangle.
 void ZDrawContent(const ZContent& content, ZDrawer& drawer, const ZRect& rect);
-// Where a box of this size begins in the rectangle. Unless it is centred, it reaches to the far edge.
+// Places a box of this size in the rectangle. Aligned to the left or top, it fills the whole width or height.
 ZRect ZAlignBox(ZAlignment alignment, const ZRect& rect, ZVector2DT<int> size);
 
 // Reads "stml", or "text" with "icon" or "bitmap"; then "font", "alignment", "borderx", "bordery" and
 // "spacebetweentextandbitmap".
 void ZLoadContent(ZContent& content, const ZXMLItem& element);
-// A picture that lives as long as any copy of the content.
+// The content and its copies share the ownership of the bitmap.
 ZContent ZOwnedBitmapContent(std::shared_ptr<ZBitmap> bitmap, uint8_t imageLayout = 0);
 
-// A content that measures and draws itself, see ZContentData::SetCustomDrawer. Borders are not its matter. As
-// long as it does not wrap, ComputeSize answers every question about its size.
+// A content that measures and draws itself, see ZContentData::SetCustomDrawer. Sizes and rectangles are
+// without the borders. If it does not wrap, ComputeSize is the only size function that it needs.
 class ZContentCustomDrawer : public ZContentPart {
 public:
     virtual void Draw(const ZContent& content, ZDrawer& drawer, const ZRect& rect) = 0;

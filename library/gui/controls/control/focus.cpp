@@ -21,7 +21,7 @@ void ZControl::SetFocus() {
 bool ZControl::CanTakeFocus() const {
     if (!tabStop || !acceptsInput || !IsEnabled()) return false;
     if (IsSystemWindowVisible()) return IsShown();
-    // A window chooses its focus before anything in it has a size.
+    // The focus may be set before the window is shown, when its controls have no sizes yet.
     for (const ZControl* control = this; control->parent; control = control->parent)
         if (!control->visible) return false;
     return true;

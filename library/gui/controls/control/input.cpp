@@ -5,7 +5,7 @@
 
 namespace {
 
-// Of a press, a release or a double click.
+// The ZModifier bit of the button that was pressed, released or double-clicked.
 uint8_t GetButton(const ZSystemEvent& event) {
     constexpr uint8_t buttons[] = {ZModifier::LeftButton, ZModifier::RightButton, ZModifier::MiddleButton};
     return buttons[event.type % 3];
@@ -17,8 +17,7 @@ bool ZControl::DispatchEvent(const ZSystemEvent& event) {
     const ZControlPointer alive(this);
     const bool isUsed = Route(event);
     if (!alive) return true;
-    // A capture holds the pointer of the whole desktop: it never outlasts the buttons, whoever took the
-    // release.
+    // A capture grabs the pointer of the whole desktop, so it must end with the last release in any case.
     if (holdsCapture && event.IsRelease() && !(event.modifiers & ZModifier::Buttons)) ReleaseMouse();
     return isUsed || !alive || OfferUnused(event);
 }
@@ -31,7 +30,7 @@ bool ZControl::Route(const ZSystemEvent& event) {
 
 bool ZControl::RouteMouse(const ZSystemEvent& event) {
     const ZControlPointer alive(this);
-    // Entering and leaving are told to each control by itself.
+    // Each control gets its own MouseEnter and MouseLeave, so these are not passed on to children.
     const bool isCrossing = event.type == ZSystemEvent::MouseEnter || event.type == ZSystemEvent::MouseLeave;
     const ZControlPointer child = ChildAt(event.x, event.y);
     window->pointer = {event.x, event.y};
@@ -55,12 +54,12 @@ bool ZControl::RouteKey(const ZSystemEvent& event) {
     const ZControlPointer alive(this);
     if (PreviewEvent(GetFocusedChild(), event) || !alive) return true;
     ZControl* const child = GetFocusedChild();
-    // The focus stays where it is when a whole group is switched off, or when nothing else can take it.
+    // A disabled child keeps the focus if its whole group was disabled, or if no other control can take it.
     const bool isForChild = child && child->visible && child->IsEnabled();
     return isForChild ? child->DispatchEvent(event) : RunHandlers(event);
 }
 
-// On the way back up.
+// Offers an event on its way back up the tree to shortcuts and window event handlers.
 bool ZControl::OfferUnused(const ZSystemEvent& event) {
     const ZControlPointer alive(this);
     bool isUsed = OfferShortcut(event, false);
@@ -73,7 +72,8 @@ bool ZControl::OfferUnused(const ZSystemEvent& event) {
         asked.ShowHelp(0, asked);
         if (!alive) return true;
     }
-    // A press that went on up to the window would move it.
+    // An unused press stops here, or the parent would take the mouse capture. Captions pass it on, and so do
+    // controls in a window that can be dragged anywhere.
     return isUsed || (event.IsPress() && !independent && window->moveByCaptionOnly);
 }
 
@@ -162,10 +162,11 @@ bool ZControl::OnEvent(const ZSystemEvent& event) {
     if (event.type == ZSystemEvent::KeyDown || event.type == ZSystemEvent::KeyUp) return OnKey(event);
     const bool isDeactivated = event.type == ZSystemEvent::Activation && !event.activated;
     if (!isDeactivated || !closeOnDeactivate || !ownedWindow || FindShownDialog()) return false;
-    // Losing the focus by being minimized is no reason to end.
+    // A window that loses the focus because it is minimised stays open.
     const ZWindowSystem* const system = FindSystem();
     if (system && system->IsMinimized(*this)) return false;
-    // Those below it would stay behind: a menu above all other programs, a dialog with its editor blocked.
+    // If the user has left the editor, the menus and dialogs below this window end too. Otherwise a menu
+    // would stay above all programs, and a dialog would go on blocking its editor.
     const bool endsAll = system && system->HasUserLeft(*this);
     for (ZControlPointer next = this; next && next->ownedWindow && next->closeOnDeactivate;) {
         const ZControlPointer below = endsAll ? next->owner : nullptr;

@@ -19,10 +19,10 @@ bool ZControl::IsOnCapturePath() const {
     return parent ? parent->captureChild == this : holdsCapture;
 }
 
-// Without an event: the press has ended as it should, or its control is going.
+// Sends no MouseLeave: the press has ended as it should, or its control is being destroyed.
 void ZControl::DropCapture() {
     for (ZControl* control = window; control->captureChild;) {
-        // A control above the capturing one has only seen a double click pass.
+        // An unused double click may have marked the ancestors of the capturing control as pressed.
         if (std::exchange(control->pressed, 0)) control->RepaintForMouse();
         control = std::exchange(control->captureChild, nullptr);
     }
@@ -72,7 +72,7 @@ void ZControl::UpdateHover(ZControl* child) {
     if (!mouseInside) OnMouseEnter();
 }
 
-// After a capture, during which nobody has entered or left.
+// Called after a capture, during which no MouseEnter or MouseLeave was sent.
 void ZControl::UpdateHoverPath() {
     if (!IsShown() || !AcceptsInput() || !HitTest(pointer.x, pointer.y)) {
         if (mouseInside) OnMouseLeave();

@@ -60,7 +60,7 @@ void ZControl::SyncFromSystemWindow(bool sizeChanged) {
     if (sizeChanged) window->ResizeTo(rect.Width(), rect.Height());
 }
 
-// Never resizes the system window in turn: a desktop that insists on its size would go on for ever.
+// Never resizes the system window in turn: with a desktop that insists on its size, that would never end.
 void ZControl::ResizeTo(int newWidth, int newHeight) {
     if (collapsed || (newWidth == width && newHeight == height)) return;
     const Size size{std::max(newWidth, minimalWidth), std::max(newHeight, minimalHeight)};
@@ -91,7 +91,7 @@ void ZControl::Restore() {
     if (!system || !(window->resizableX || window->resizableY)) return;
     ReleaseMouse();
     system->Restore(*window);
-    // One that was maximised from the start has no sensible place to go back to.
+    // A window that was maximised from the start has no earlier place to return to.
     system->SetWindowSize(*window, window->GetSize());
     if (std::exchange(window->moveToScreenCenter, false)) MoveToScreenCenter();
 }
@@ -147,7 +147,7 @@ void ZControl::BeginDrag(uint8_t borders, Point grip) {
 
 void ZControl::ContinueDrag(const ZSystemEvent& event) {
     const auto [borders, grip, start] = *windowDrag;
-    // An event that has waited tells a point of the window where it was then.
+    // Positions of events are relative to the window, so they are out of date when the drag moves it.
     const bool movesCorner = !borders || (borders & (LeftBorder | TopBorder));
     const Point mouse =
         movesCorner ? GetScreenCursorPosition() : Point{start.left + event.x, start.top + event.y};

@@ -51,7 +51,7 @@ void ZControl::MarkAllDirty() {
     MarkDirty(ZRect::At({}, GetSize()));
 }
 
-// What is painted anew covers the children in it, so they follow.
+// Painting a control covers its children, so their parts of the dirty area are painted again too.
 void ZControl::PreparePaint(const ZRect& fromParent) {
     paintRect = std::exchange(pendingRect, {}).United(fromParent);
     for (ZControl* const child : children) {

@@ -40,7 +40,7 @@ bool ZControl::HitTest(int windowX, int windowY) {
 }
 
 ZControl::Point ZControl::ToScreen(Point local) const {
-    // The desktop and the host move windows without telling.
+    // Asks the server, since the desktop and the host move windows without telling.
     const ZWindowSystem* const system = FindSystem();
     const ZRect place = system ? system->GetWindowBounds(*window) : ZRect{window->x, window->y};
     return {place.left + originX + local.x, place.top + originY + local.y};
@@ -57,7 +57,7 @@ void ZControl::UpdateLayout() {
 void ZControl::PlaceRecursive() {
     if (!window->shown) return;
     UpdatePlacement();
-    // The style adds children meanwhile.
+    // By index, since the placement of a child may add further children.
     for (int i = 0; i < children.Count(); ++i)
         if (children[i]->visible) children[i]->PlaceRecursive();
     placed = true;

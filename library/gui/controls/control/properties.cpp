@@ -52,7 +52,7 @@ void ZControl::SetCollapsed(bool isCollapsed) {
     }
 }
 
-// The other controls of its group, from the next one on.
+// The other controls of the ring that collapses together, beginning with the next one.
 ZList<ZControl*> ZControl::GetCollapseGroup() const {
     ZList<ZControl*> group;
     for (ZControl* next = collapseGroupNext; next && next != this && !std::ranges::count(group, next);

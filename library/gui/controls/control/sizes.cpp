@@ -17,7 +17,7 @@ Size GetMinimalSize(const ZControl& control) {
     return {control.minimalWidth, control.minimalHeight};
 }
 
-// The middle grows in the direction in which less is missing.
+// Makes the inner area either wider or higher for a plastic client, whichever adds less.
 Size FitPlasticClient(ZControl& client, Size inner) {
     const Size least = Max(inner, GetMinimalSize(client));
     const Size wider{std::max(inner.x, GetPlasticSize(client, ZAxis::X, least.y)), least.y};
@@ -25,7 +25,7 @@ Size FitPlasticClient(ZControl& client, Size inner) {
     return int64_t{wider.x} + wider.y < int64_t{higher.x} + higher.y ? wider : higher;
 }
 
-// Raises the middle to what the controls in it need, and answers whether there are any.
+// Enlarges the inner area, which the layouts leave, for the controls in it. False when there are none.
 bool FitMiddle(const ZControl& control, Size& inner, ZLayout::SizeComputer computer) {
     bool isFilled = false;
     if (ZControl* const client = control.clientControl; client && client->visible) {
@@ -45,7 +45,7 @@ bool FitMiddle(const ZControl& control, Size& inner, ZLayout::SizeComputer compu
     return isFilled;
 }
 
-// The outer size for what the layouts have added up and for everything else in the control.
+// The size, frame included, that the control needs for its layouts, its other children and its own content.
 Size ComputeNeededSize(ZControl& control, const ZLayoutTotals& totals, ZLayout::SizeComputer computer) {
     const ZStyle& style = control.GetStyle();
     Size inner = Max(totals.inner,
@@ -142,7 +142,7 @@ void ZControl::ComputeAdaptedSizes() {
     if (adaptSize) ComputeRequiredSize();
 }
 
-// Closes in on the shape from the narrowest size and from the one that is as wide as the screen.
+// Finds the width for the aspect ratio by bisection, between the narrowest size and the screen's width.
 Size ZControl::PlasticAdapt(Size size) {
     const auto tightFor = [this](int forWidth) {
         const int fitting = ComputePlasticSize(false, forWidth);

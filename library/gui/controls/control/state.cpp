@@ -26,7 +26,7 @@ int ReadInt(const ZXMLItem& item, const ZString& name, int absent) {
     return ZFindAttribute<int>(item, name).value_or(absent);
 }
 
-// Layouts add ratios up, so one from a damaged file is left out.
+// Layouts add ratios up, and a huge one from a damaged file would overflow the sum, so it is left out.
 void ReadRatio(const ZXMLItem& item, const ZString& name, int& ratio) {
     constexpr int largest = 1'000'000;
     if (const int saved = ReadInt(item, name, ratio); 0 <= saved && saved <= largest) ratio = saved;
@@ -95,7 +95,7 @@ void ZControl::SavePlace(ZXMLItem& item) {
 
 void ZControl::LoadPlace(const ZXMLItem& item) {
     if (ReadInt(item, "maximized", 0)) {
-        MoveToScreenCenter();  // it fills the monitor on which it is
+        MoveToScreenCenter();  // a maximised window fills the monitor on which it is
         Maximize();
         positionRestored = true;
         return;
@@ -107,7 +107,7 @@ void ZControl::LoadPlace(const ZXMLItem& item) {
     if (!FitIntoArea(position.x, size.x, area.left, area.right) ||
         !FitIntoArea(position.y, size.y, area.top, area.bottom))
         return;
-    // It may have been closed beside another editor, on another monitor.
+    // If the window was closed beside another editor, on another monitor, it is centred instead.
     positionRestored = !owner || area == GetWorkArea(owner);
     if (positionRestored) MoveSystemWindow(position);
     UpdateCollapsedSize();

@@ -42,7 +42,7 @@ ZControl::~ZControl() {
     LeaveLinks();
     *self = nullptr;
 
-    // Nothing that goes from here on needs a new layout.
+    // Destroying the rest must not cause layouts.
     shown = false;
     RemoveLayouts();
     ReleaseOwnStyle();

@@ -6,14 +6,14 @@
 
 namespace {
 
-// The action may close or delete any of them.
+// Works on a copy of the list, since the action may close or delete any of the owned windows.
 void ForEachOwned(const ZControl& window, void (*action)(ZControl&)) {
     const ZList<ZControlPointer<>> owned(window.ownedWindows.begin(), window.ownedWindows.end());
     for (ZControl* const next : owned)
         if (next) action(*next);
 }
 
-// A dialog that ends because the user has turned elsewhere must not fetch the keyboard back.
+// A dialog that ends because the user has gone elsewhere must not take the keyboard focus back.
 void ReturnToOwner(const ZControl& dialog, const ZWindowSystem* system) {
     if (system && !system->HasUserLeft(dialog)) dialog.owner->ActivateWindow();
 }
@@ -103,7 +103,7 @@ void ZControl::LayoutWindow() {
         if (shape.Width() > 0) system->SetWindowShape(*this, shape);
     }
     PlaceRecursive();
-    // One that appears maximised is centred when it is restored.
+    // A window that appears maximised is centred when it is restored.
     if (!IsMaximized() && std::exchange(moveToScreenCenter, false) && !(readsState && positionRestored))
         MoveToScreenCenter();
     Invalidate();
@@ -132,7 +132,7 @@ void ZControl::HideWindow() {
     ReleaseMouse();
     if (mouseInside) OnMouseLeave();
     if (ZWindowSystem* const system = FindSystem()) {
-        // Nobody could end a dialog that is not there.
+        // The user could not end a hidden dialog, so its loop ends here.
         system->LeaveModalLoop(*this);
         if (system->IsVisible(*this) || system->IsMinimized(*this)) system->Hide(*this);
     }
@@ -144,7 +144,7 @@ void ZControl::BeginDialog(ZControl* ownerControl, bool isModeless) {
     ownedWindow = true;
     modeless = isModeless;
     modalResult = 0;
-    // The focus goes back and forth while a window appears.
+    // The focus goes back and forth while a window appears, which must not close it.
     const ZScopedValue appearing(closeOnDeactivate, false);
     ShowWindow();
     ActivateWindow();
@@ -191,7 +191,7 @@ void ZControl::EndModal(int result) {
         return;
     }
     system->EndModal(*this, result);
-    // The user cannot know what this one waits for. If he is in the host or elsewhere, he does not wait.
+    // Dialogs whose loops run inside this one's must end first: show the innermost if the user is still here.
     ZWindowControl* const inner = active ? system->FindDialogInside(*this) : nullptr;
     if (inner) system->Activate(*inner);
     system->LeaveModalLoop(*this);
@@ -238,7 +238,7 @@ bool ZControl::AcceptsInput() const {
     return !IsWindow() || !FindBlockingDialog();
 }
 
-// The first that shows among the windows over this one.
+// Searches the owned windows, and those that they own, for a visible dialog.
 ZControl* ZControl::FindShownDialog() const {
     for (ZControl* const owned : ownedWindows) {
         if (owned->ownedWindow && owned->IsShown()) return owned;

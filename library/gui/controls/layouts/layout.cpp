@@ -58,7 +58,7 @@ void ZLayout::AttachControl(ZControl* control) {
 
 void ZLayout::DetachControl(ZControl* control) {
     controls.RemoveAt(static_cast<int>(std::ranges::find(controls, control) - controls.begin()));
-    // A later layout may have taken it since.
+    // The control may have moved to another layout since.
     if (control->ownerLayout != this) return;
     control->layoutPlaced = false;
     control->ownerLayout = nullptr;

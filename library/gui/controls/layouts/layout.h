@@ -9,11 +9,12 @@ class ZXMLItem;
 
 enum class ZAxis { X, Y };
 
-// What the layouts of one control need together. They add to it in the order in which they take their space.
+// The size that the layouts of a control need together. They add to it in the order in which they take their
+// space: most of them a strip along one edge, which leaves the middle to the next.
 struct ZLayoutTotals {
-    ZVector2DT<int> outer;  // what the strips around the middle take
-    ZVector2DT<int> inner;  // what the middle must still offer
-    // The spacing between the innermost strip of each side and the middle, which an empty middle gives back.
+    ZVector2DT<int> outer;  // the thickness of all strips
+    ZVector2DT<int> inner;  // what is still needed in the middle
+    // The spacing between the middle and the strips next to it, which is saved when the middle is empty.
     ZVector2DT<int> gapBefore;  // left, top
     ZVector2DT<int> gapAfter;   // right, bottom
 
@@ -35,7 +36,7 @@ public:
     // Which size of its controls a layout counts with.
     enum class SizeComputer { Current, Minimal };
 
-    // Becomes the owner's last layout. Without an owner it is the caller's.
+    // Becomes the last layout of the owner, which deletes it. Without an owner, it belongs to the caller.
     explicit ZLayout(ZControl* owner);
     ~ZLayout() override;
     ZLayout(const ZLayout&) = delete;
@@ -53,7 +54,7 @@ public:
     void AddControl(ZControl& control) { TakeControl(&control); }
     // Throws for a control that the layout does not hold.
     void RemoveControl(ZControl* control) { DetachControl(control); }
-    // For a control that dies: also out of the layouts that it was in before its present one.
+    // For a control that is being destroyed: removes it also from layouts that it was in earlier.
     static void RemoveFromAll(ZControl* control);
     const ZList<ZControl*>& GetControls() const { return controls; }
 
@@ -61,14 +62,14 @@ public:
     void MoveToFront();
 
     virtual void LoadFromXml(const ZXMLItem& element);
-    // Reads what the element of a control that was just added says about its place.
+    // Reads the attributes that concern the layout from the element of a control that was just added.
     virtual void LoadControlAttributes(ZControl* control, const ZXMLItem& element);
 
-    // Answers what is left of the rectangle.
+    // Places the layout's controls in the rectangle and answers what is left of it.
     virtual ZRect Arrange(ZControl& owner, const ZRect& rect);
     virtual void ComputeMinimalSize(ZControl& owner, ZLayoutTotals& totals);
     void ComputeCurrentSize(ZControl&, ZLayoutTotals& totals) { ComputeSize(totals, SizeComputer::Current); }
-    // Bits: 1 it can use more width, 2 more height.
+    // The bits of ZControl::Direction in which the layout can use more space.
     virtual int GetAdaptDirections() const { return 0; }
 
     int space = 0;  // between neighbours, on top of the style's spacing

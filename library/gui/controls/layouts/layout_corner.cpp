@@ -5,7 +5,7 @@
 #include "gui/controls/style.h"
 
 ZLayoutCorner::ZLayoutCorner(ZControl* owner) : ZLayout(owner) {
-    // They make their controls in the owner, without being among its layouts.
+    // The strips create their controls in the owner, but are not in its list of layouts.
     for (ZLayout* strip : GetStrips()) strip->ownerControl = owner;
 }
 

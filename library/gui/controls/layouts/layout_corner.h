@@ -33,7 +33,7 @@ private:
     std::array<ZLayout*, 4> GetStrips() { return {&leftStrip, &topStrip, &rightStrip, &bottomStrip}; }
     Frame MeasureStrips();
     void ComputeSize(ZLayoutTotals& totals, SizeComputer computer) override;
-    // In markup, "target" says where the control goes.
+    // Does nothing: LoadControlAttributes puts the control where its "target" in the markup says.
     void TakeControl(ZControl*) override {}
     void DetachControl(ZControl* control) override;
     void Forget(ZControl* control) override;

@@ -9,7 +9,7 @@ using namespace ZLayoutMeasures;
 
 namespace {
 
-// The height of a row is that of the controls that stand in this row alone.
+// Controls that span several rows do not count for the height of a row.
 bool IsVisibleInOneRow(const ZControl& control) {
     return control.visible && control.gridRowSpan <= 1;
 }
@@ -22,7 +22,6 @@ void Raise(int& value, int least) {
     value = std::max(value, least);
 }
 
-// Of some rows or columns.
 template <typename Tracks>
 int SumSizes(const Tracks& tracks, int first, int count) {
     int sum = 0;
@@ -122,7 +121,7 @@ void ZLayoutGrid::DetachControl(ZControl* control) {
     }
 }
 
-// The cell's row stays, even when it is empty then.
+// Keeps the cell's row, even if no control is left in it.
 void ZLayoutGrid::EmptyCell(ZControl*& cell) {
     if (cell) ZLayout::DetachControl(std::exchange(cell, nullptr));
 }
@@ -186,7 +185,7 @@ void ZLayoutGrid::ShareHeight(int height) {
     }
 }
 
-// Hidden controls count too, so that columns stand still while controls come and go.
+// Hidden controls count too, so that columns keep their widths when controls are shown or hidden.
 ZLayoutGrid::Columns ZLayoutGrid::MeasureColumnsToArrange() {
     const auto getWidth = [](ZControl& control, const Row& row) {
         return control.plastic ? GetPlasticSize(control, ZAxis::X, row.size)
@@ -309,7 +308,7 @@ std::optional<ZLayoutGrid::Columns> ZLayoutGrid::MeasureColumnsForSize(SizeCompu
     return widths;
 }
 
-// Widens the columns that share until each has its width at the proportions of their ratios.
+// Widens the columns that have a ratio until their widths are in proportion to the ratios.
 void ZLayoutGrid::KeepProportions(Columns& widths) const {
     const int ratios = SumRatios(widths, 0, columns);
     int shared = 0;

@@ -5,9 +5,9 @@
 
 #include "gui/controls/layouts/layout.h"
 
-// Controls in rows and columns, added where a cursor stands that moves from cell to cell. Columns whose
-// controls have a layout ratio share the spare width. The grid takes its rows from the top and leaves what is
-// below them.
+// Controls in rows and columns. Each new one goes to the cell at a cursor, which then moves to the next cell.
+// Columns whose controls have a layout ratio share the spare width. The grid takes its rows from the top and
+// leaves what is below them.
 class ZLayoutGrid : public ZLayout {
 public:
     static constexpr int MaxColumns = 32;
@@ -16,12 +16,12 @@ public:
 
     // Missing rows are added. A control that was in the cell leaves the layout.
     void SetCell(int column, int row, ZControl* control);
-    // With skip, the cursor passes the further cells of the control, which must be the one just added.
+    // With `skip`, the cursor moves past all cells of the control, which must be the one added last.
     void SetColumnSpan(ZControl* control, int span, bool skip);
 
     int GetColumnCount() const { return columns; }
     int GetRowCount() const { return rows.Count(); }
-    // The controls of columns and rows that go leave the layout.
+    // The controls of removed columns and rows leave the layout.
     void SetColumnCount(int count);
     void SetRowCount(int count);
     // The cursor goes to its first cell.
@@ -68,7 +68,7 @@ private:
     void ShareWidth(Columns& widths, int width) const;
     void KeepProportions(Columns& widths) const;
     void FitPlasticRows(const Columns& widths);
-    // Answers the top of what is left.
+    // Answers the top of the area that is left below the rows.
     int PlaceRows(const Columns& widths, int left, int top);
 
     int columns;

@@ -32,7 +32,8 @@ int GetGrowingDirections(ZControl& control) {
 void AddStrip(ZLayoutTotals& totals, ZAxis across, bool atFarSide, int thickness, int spacing, int length) {
     const ZAxis along = Across(across);
     Pick(across, totals.outer) += thickness;
-    // What earlier layouts need of the middle is partly met by this strip, and so may be its spacing.
+    // Earlier strips need a certain length in this direction, and this strip covers a part of it. Only
+    // spacing beyond that length can be saved when the middle is empty.
     const int stillNeeded = Pick(across, totals.inner) - thickness;
     Pick(across, atFarSide ? totals.gapAfter : totals.gapBefore) =
         std::max(0, std::min(-stillNeeded, spacing));

@@ -3,14 +3,14 @@
 #include "gui/controls/control.h"
 #include "gui/controls/layouts/layout.h"
 
-// What layouts ask of their controls, written once for both directions.
+// Functions by which layouts measure their controls, along either axis.
 namespace ZLayoutMeasures {
 
 constexpr ZAxis Across(ZAxis axis) {
     return axis == ZAxis::X ? ZAxis::Y : ZAxis::X;
 }
 
-// Of two things, the one for the axis.
+// The one of two values that belongs to the axis.
 template <typename T>
 constexpr T& Pick(ZAxis axis, T& forX, T& forY) {
     return axis == ZAxis::X ? forX : forY;
@@ -24,7 +24,7 @@ constexpr int GetLength(const ZRect& rect, ZAxis axis) {
     return axis == ZAxis::X ? rect.Width() : rect.Height();
 }
 
-// total · part ÷ whole. Ratios may be anything and so add up to 0, which gives 0.
+// total · part ÷ whole, or 0 when the whole is 0, as a sum of ratios may be.
 constexpr int Share(int total, int part, int whole) {
     return whole ? static_cast<int>(int64_t{total} * part / whole) : 0;
 }
@@ -42,13 +42,13 @@ inline int GetCurrentSize(const ZControl& control, ZAxis axis) {
     return axis == ZAxis::X ? control.GetWidth() : control.GetHeight();
 }
 
-// With its borders.
+// The control's size with its layout borders.
 int GetOuterSize(const ZControl& control, ZAxis axis, ZLayout::SizeComputer computer);
-// The size of a plastic control along the axis that goes with this one across it. Both include its frame.
+// The size of a plastic control along the axis, for this size across it. Both include its frame.
 int GetPlasticSize(ZControl& control, ZAxis axis, int sizeAcross);
 // The directions in which a control is given spare space and can use it.
 int GetGrowingDirections(ZControl& control);
-// Counts a strip at the near or the far side of the middle. The thickness includes the spacing.
+// Adds a strip at the near or the far side of the middle to the totals. The thickness includes the spacing.
 void AddStrip(ZLayoutTotals& totals, ZAxis across, bool atFarSide, int thickness, int spacing, int length);
 
 }  // namespace ZLayoutMeasures

@@ -15,7 +15,7 @@ ZRect ZLayoutOccupyBorder::Arrange(ZControl&, const ZRect& rect) {
     return {left, top, std::max(rect.right - x2, left), std::max(rect.bottom - y2, top)};
 }
 
-// It counts as a strip across with the vertical margins, followed by an upright one with the horizontal ones.
+// Asks for a middle that is at least as high as the upper and the lower margin together.
 void ZLayoutOccupyBorder::ComputeSize(ZLayoutTotals& totals, SizeComputer) {
     const int horizontal = x1 + x2, vertical = y1 + y2;
     totals.outer.x += horizontal;

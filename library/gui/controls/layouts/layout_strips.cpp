@@ -83,7 +83,7 @@ void ZLayoutSideBase::Place(const ZRect& strip) {
         int length = control->plastic ? GetCurrentSize(*control, along)
                                       : GetOuterSize(*control, along, SizeComputer::Current);
         if (TakesShare(*control, along)) {
-            // Out of what is left, so that the last one gets what rounding has dropped.
+            // A share of the remaining length, so that the last control gets the pixels lost by rounding.
             length = Share(spare, GetRatio(*control, along), ratios);
             spare -= length;
             ratios -= GetRatio(*control, along);
@@ -137,7 +137,7 @@ int ZLayoutSide::GetAdaptDirections() const {
     return directions & (along == ZAxis::X ? ZControl::Horizontal : ZControl::Vertical);
 }
 
-// Alone in its strip, it has the whole length, and that decides how thick the strip must be.
+// A single plastic control fills the length of its strip, which decides how thick the strip must be.
 void ZLayoutSide::FitSinglePlasticControl(int length) {
     if (controls.Count() != 1 || !controls[0]->visible || !controls[0]->plastic) return;
     ZControl& control = *controls[0];

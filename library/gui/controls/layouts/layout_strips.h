@@ -67,7 +67,7 @@ public:
     explicit ZLayoutBottom(ZControl* owner) : ZLayoutSide(owner, Side::Bottom) {}
 };
 
-// Stacks its controls over the whole rectangle. It leaves nothing, so it is its owner's last layout.
+// Fills the whole rectangle with its controls. It leaves no space, so it must be its owner's last layout.
 class ZLayoutClient : public ZLayoutSideBase {
 public:
     ZLayoutClient(ZControl* owner, ZAxis direction) : ZLayoutSideBase(owner, direction) {}

@@ -1,4 +1,4 @@
-// What markup can say about every control.
+// The markup attributes that all controls have.
 
 #include "gui/controls/control.h"
 #include "gui/controls/markup/attributes.h"

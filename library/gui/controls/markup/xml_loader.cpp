@@ -67,7 +67,7 @@ Created* Create(const ZList<Element<Created>>& elements, const ZString& name, ZC
     return index < 0 ? nullptr : elements[index].create(&control);
 }
 
-// The newest layout, which is not the enclosing one after a nested layout element.
+// Adds to the newest layout. After a nested layout element, that is no longer the enclosing one.
 void AddToLastLayout(ZControl& control, const ZXMLItem& element) {
     ZControl& parent = *control.parent;
     if (parent.clientControl == &control || parent.layouts.IsEmpty()) return;

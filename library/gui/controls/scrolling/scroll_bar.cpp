@@ -71,7 +71,7 @@ void ZScrollBar::ComputeThumb(int arrowSize, int minimalLength) {
 void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
     const Point point = ToLocal(event);
     const int pixel = std::max(0, std::min(IsHorizontal() ? point.x : point.y, GetLength() - 1));
-    // Many moves may come before the next drawing.
+    // The thumb is computed when it is drawn, and several mouse moves may come before that.
     ComputeThumb(arrowSize, minimalThumbLength);
     if (dragOffset) {
         if (event.type == ZSystemEvent::MouseMove) DragThumbTo(pixel - *dragOffset, arrowSize);
@@ -79,7 +79,7 @@ void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
         return;
     }
 
-    // A hand that trembles, or lets go, would turn more pages than one.
+    // Only the press scrolls. Otherwise the slightest move, and the release, would scroll by further pages.
     if (event.type != ZSystemEvent::LeftDown) return;
     if (pixel < arrowSize)
         StepBackward(true);
@@ -95,7 +95,7 @@ void ZScrollBar::TrackMouse(int arrowSize, const ZSystemEvent& event) {
 
 void ZScrollBar::DragThumbTo(int pixel, int arrowSize) {
     const int way = GetLength() - 2 * arrowSize - (thumbEnd - thumbStart);
-    // One pixel stands for many positions in a long list.
+    // In a long list one pixel covers many positions: if the thumb has not moved, the position must stay.
     if (way <= 0 || pixel == thumbStart) return;
     const double offset = GetLastOffset() * (pixel - arrowSize) / way;
     SetPosition(minimum + static_cast<int64_t>(ZRoundHalfUp(offset)), true);

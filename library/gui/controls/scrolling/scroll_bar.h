@@ -5,8 +5,8 @@
 #include "gui/controls/control.h"
 
 // Moves a page, the part that can be seen, through a range of whole numbers. The control keeps the numbers
-// and turns input into steps; the style draws it and tells it how long its arrows are. What the user does is
-// reported by notifyEvent, and so are the changes that are asked to notify.
+// and turns input into steps; the style draws it and tells it how long its arrows are. notifyEvent reports
+// what the user changes, and what code changes with `notify`.
 class ZScrollBar : public ZControl {
 public:
     ZScrollBar(ZControl* parentControl, const ZString& controlId = {}, Direction orientation = Vertical,
@@ -18,7 +18,7 @@ public:
     // The range includes its first and its last number. The bar is enabled exactly while there is something
     // to scroll.
     void SetRange(int first, int last, int start, int page, bool notify = false);
-    // Shows that everything can be seen.
+    // Disables the bar, for contents that fit into the view.
     void Reset(bool notify = false);
     int GetMinimum() const { return minimum; }
     int GetMaximum() const { return maximum; }
@@ -34,7 +34,7 @@ public:
     void MoveToStart(bool notify) { SetPosition(minimum, notify); }
     void MoveToEnd(bool notify) { SetPosition(maximum, notify); }
 
-    // For the style.
+    // Called by the style.
     void ComputeThumb(int arrowSize, int minimalLength);
     void TrackMouse(int arrowSize, const ZSystemEvent& event);
     ZStdCursor GetCursorAt(int arrowSize, int localX, int localY) const;
@@ -46,13 +46,13 @@ public:
     void LoadState(const ZXMLItem& item) override;
 
     int increase;        // the step of an arrow, a key and a notch of the wheel
-    int thumbStart = 0;  // its first and last pixel along the bar
+    int thumbStart = 0;  // the thumb's first and last pixel along the bar
     int thumbEnd = 0;
 
 private:
     int GetLength() const { return IsHorizontal() ? GetWidth() : GetHeight(); }
     int Limit(int64_t start) const;
-    // From the minimum to the last position.
+    // The distance from the minimum to the last possible position.
     double GetLastOffset() const { return static_cast<double>(maximum) - minimum + 1 - pageSize; }
     void DragThumbTo(int pixel, int arrowSize);
     bool OnScrollKey(const ZSystemEvent& event);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// In one direction. Answers the container's length.
+// Adjusts one of the bars, and answers the container's length in its direction.
 int FitBar(ZScrollBar& bar, int needed, int view, int& offset) {
     if (bar.visible && needed > view)
         bar.SetRange(0, needed, bar.GetPosition(), view);
@@ -49,7 +49,7 @@ void ZScroller::LoadFromXml(const ZXMLItem& item) {
 }
 
 ZControl::Size ZScroller::ComputeContentSize() {
-    // The layout keeps this free beside a bar, but does not ask for it.
+    // The layout keeps this gap free beside a bar, but does not count it in the size that it needs.
     const bool hasBar = horizontalBar.visible || verticalBar.visible;
     const int gap = hasBar ? GetStyle().GetMetric(ZStdMetric::DefLayoutSpace) + frame.space : 0;
     return {horizontalBar.visible ? 0 : container.minimalWidth + gap,

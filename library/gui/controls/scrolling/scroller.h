@@ -7,10 +7,10 @@ class ZLayoutCorner;
 class ZScrollBar;
 
 // Shows a part of a container that may be larger than itself. Put the controls into the container. In a
-// direction without a bar nothing scrolls, and the scroller needs as much space as they do.
+// direction without a bar nothing scrolls, and the scroller needs as much space as the container.
 class ZScroller : public ZControl {
 public:
-    // The bars are made of Directions.
+    // `bars` is a combination of Directions.
     explicit ZScroller(ZControl* parentControl, const ZString& controlId = {}, uint8_t bars = BothDirections,
                        ZControlType type = ZControlType::Control);
 
@@ -18,7 +18,7 @@ public:
     Size ComputeContentSize() override;
     uint8_t GetAdaptDirections() override { return BothDirections; }
     void UpdatePlacement() override;
-    // After the contents of the container have changed.
+    // Call this after the contents of the container have changed.
     void Refresh() override;
     bool OnEvent(const ZSystemEvent& event) override;
 
@@ -27,7 +27,7 @@ public:
     ZContainer& container;
 
 protected:
-    // What the container needs when so much of it can be seen.
+    // The size that the container needs in a view of this size.
     virtual Size GetScrolledSize(Size view);
 
 private:

@@ -7,7 +7,7 @@ class ZStaticMultiLine;
 // A text or document to be read: it wraps to the viewer's width and scrolls up and down.
 class ZViewer : public ZScroller {
 public:
-    // A fitted one asks for a block of about the screen's shape, and for half the screen at most.
+    // With fitSize, it asks for about the screen's aspect ratio, and at most half its width and height.
     ZViewer(ZControl* parentControl, const ZString& controlId, const ZContent& content, bool fitSize);
 
     ZStaticMultiLine& text;

@@ -48,7 +48,7 @@ void ZZoomer::CreateChildren(Direction orientation, uint8_t buttons) {
     scrollBar = &Add<ZScrollBar>("ScrollBar", orientation);
     scrollBar->notifyEvent.AddHandler(this, &ZZoomer::OnScroll);
     SetClientControl(scrollBar);
-    // From the outside in.
+    // The outermost button comes first.
     if (buttons & ZoomDefaultButton)
         zoomDefaultButton = &CreateButton("ZoomDefault", ZStdIcon::ZoomDefault, &ZZoomer::ZoomDefault);
     if (buttons & ZoomOutButton)

@@ -6,13 +6,13 @@ class ZButton;
 class ZScrollBar;
 
 // A scroll bar for real numbers, with buttons that zoom: it chooses the part of a range that a graph shows,
-// from the position to the position plus the page. That part never leaves the range. What the user does is
-// reported by notifyEvent, and so are the changes that are asked to notify.
+// from the position to the position plus the page. That part never leaves the range. notifyEvent reports what
+// the user changes, and what code changes with `notify`.
 class ZZoomer : public ZControl {
 public:
     enum Buttons : uint8_t { ZoomInButton = 1, ZoomOutButton = 2, ZoomDefaultButton = 4, AllButtons = 7 };
 
-    // For markup: bar and buttons come with LoadFromXml.
+    // For markup: LoadFromXml creates the bar and the buttons.
     explicit ZZoomer(ZControl* parentControl, const ZString& controlId = {});
     ZZoomer(ZControl* parentControl, const ZString& controlId, Direction orientation, double first,
             double last, uint8_t buttons, double smallestPage);
@@ -29,11 +29,11 @@ public:
     void SetZoom(double fraction, bool notify);
     void ZoomIn(bool notify) { ZoomInAt(GetCentre(), notify); }
     void ZoomOut(bool notify) { ZoomOutAt(GetCentre(), notify); }
-    // Zooming at a point keeps that in its place.
+    // Zooming at a point keeps the point in its place.
     void ZoomInAt(double point, bool notify) { ZoomAt(point, zoomFactor, notify); }
     void ZoomOutAt(double point, bool notify) { ZoomAt(point, 1 / zoomFactor, notify); }
     void ZoomDefault(bool notify);
-    // Ends every change; call it after changing one of the fields.
+    // Call this after changing one of the fields.
     void UpdateScrollBar(bool notify);
 
     void LoadFromXml(const ZXMLItem& item) override;

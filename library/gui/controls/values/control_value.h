@@ -4,8 +4,8 @@
 #include "gui/controls/widgets/control_content.h"
 
 // The base of sliders, knobs and switchers. It shows a value, or two that make an interval, and keeps no
-// number of its own. What the user changes goes into the value, and then notifyEvent is posted. When
-// somebody else has changed the value's variable, its owner calls Refresh.
+// number of its own. What the user changes goes into the value, and then notifyEvent is posted. Call Refresh
+// after other code has changed the value's variable.
 class ZControlValue : public ZControlContent {
 public:
     // Which of the two values an edit is meant for.
@@ -21,8 +21,8 @@ public:
     // The value has choices that a menu could list.
     bool HasValueList() const;
 
-    // As the user does it: with a notification when something has changed. Limits that pass each other change
-    // places, so both answer which one the edited limit is now; a drag goes on with that.
+    // Edit as the user does, with a notification when something has changed. Limits that cross are swapped:
+    // the answer is which one the edited limit is now, so that a drag can go on with it.
     Limit StepValue(int steps, Limit limit = Limit::Lower);
     Limit SetValueNormalized(double position, Limit limit = Limit::Lower);
     void ResetValues();
@@ -39,13 +39,13 @@ public:
 
 protected:
     const ZValueHandle& GetHandle(Limit limit) const { return limit == Limit::Upper ? maxValue : value; }
-    // To be called after the user has changed a value. Answers which one it is now.
+    // Call this after the user has changed a value. Answers which limit that value is now.
     Limit OnEdited(Limit limit = Limit::Lower);
 
     ZValueHandle value;
     ZValueHandle maxValue;
 
 private:
-    // False when they are in order.
+    // Swaps the two values if the lower one is larger, else answers false.
     bool OrderLimits();
 };

@@ -8,7 +8,7 @@ ZItemPicker::ZItemPicker(ZControl* parentControl, const ZString& controlId)
 }
 
 void ZItemPicker::SetSelected(const ZValueRef<int>& source, bool notify) {
-    // Limited before it is written, since another thread may read the variable.
+    // Clamped before it is written, since another thread may read the variable.
     ZValueRef<int> limited = source;
     limited.own = Limit(source.own);
     if (!selection.Adopt(limited)) return;

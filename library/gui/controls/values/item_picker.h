@@ -4,12 +4,12 @@
 #include "values/value_ref.h"
 
 // The base of the selector and the tab set: a few items of which one is selected, by a click or by the Left
-// and Right keys. The index lives in the control or in a variable elsewhere, which another thread may change;
-// its owner then calls Refresh.
+// and Right keys. The index is stored in the control or in a variable elsewhere. Call Refresh after another
+// thread has changed that.
 class ZItemPicker : public ZControl {
 public:
     virtual int GetItemCount() const = 0;
-    // Always that of an item, or 0 when there is none, whatever the variable holds.
+    // Always the index of an item, or 0 when there is none, even if the variable is out of range.
     int GetSelected() const { return Limit(selection.Get()); }
     // An index selects that item. The address of a variable binds the selection to it, and {} to the control
     // again. Bind after adding the items, since the variable is brought into their range.
@@ -25,7 +25,7 @@ public:
 protected:
     ZItemPicker(ZControl* parentControl, const ZString& controlId);
 
-    // SetSelected has changed the index or its place.
+    // SetSelected has changed the index, or has bound it to another variable.
     virtual void OnSelected() = 0;
     int GetHovered() const { return hovered; }
 

@@ -11,7 +11,7 @@ public:
 
     double GetPosition() const { return position; }
     void SetPosition(double newPosition);
-    // 0 at the minimum, 1 at the maximum, and not limited to that.
+    // 0 at the minimum, 1 at the maximum, and not clamped to that range.
     double ToFraction(double number) const;
     double GetProgress() const { return ToFraction(position); }
 

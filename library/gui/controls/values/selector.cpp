@@ -51,7 +51,7 @@ void ZSelector::OnSelected() {
 ZRect ZSelector::GetItemRect(int index) const {
     const int count = items.Count();
     if (index < 0 || index >= count) return {};
-    // The last cells take one pixel each of what does not divide.
+    // If the extent does not divide evenly, the last cells are one pixel larger.
     const int extent = std::max(vertical ? bounds.Height() : bounds.Width(), 0);
     const auto startOf = [&](int cell) {
         return cell * (extent / count) + std::max(cell - (count - extent % count), 0);

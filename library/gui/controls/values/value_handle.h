@@ -5,8 +5,8 @@
 
 #include "values/value.h"
 
-// How a control holds its value. A std::unique_ptr hands the value over; a plain pointer only lends one that
-// outlives the control or is replaced before it ends.
+// How a control holds its value. A std::unique_ptr makes the control the owner; a plain pointer refers to a
+// value that must exist for as long as the control uses it.
 class ZValueHandle {
 public:
     ZValueHandle() = default;
@@ -20,7 +20,7 @@ public:
     ZValue* Get() const { return value.get(); }
     ZValue* operator->() const { return Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    // For whoever waits: expires when the control ends or gets another value.
+    // For code that goes on after a wait: expires when the control is destroyed or gets another value.
     std::weak_ptr<ZValue> Watch() const { return value; }
 
 private:

@@ -13,7 +13,7 @@ struct StandardFace {
     ZModalValue modalValue;
 };
 
-// By ZButton::Standard.
+// Indexed by ZButton::Standard.
 constexpr StandardFace StandardFaces[] = {
     {"Ok", ZStdIcon::Ok, ZModalValue::OK},
     {"Cancel", ZStdIcon::Cancel, ZModalValue::Cancel},
@@ -202,7 +202,7 @@ bool ZButton::OnEnterKey(const ZSystemEvent& event) {
         if (SetPressedByKey(true)) OnKeyPress(event.x, event.y);
         return true;
     }
-    // The release of an Enter that has closed a menu, or pressed another button, is not this one's.
+    // The key may have been pressed elsewhere: in a menu that it closed, or on another button.
     if (!SetPressedByKey(false)) return false;
     OnKeyRelease(event.x, event.y);
     return true;
@@ -220,7 +220,7 @@ bool ZButton::SetPressedByMouse(bool isPressed) {
 
 bool ZButton::SetPressedByKey(bool isPressed) {
     if (std::exchange(pressedByKey, isPressed) == isPressed) return false;
-    // Only the window's handlers hear that it is deactivated, after which the release goes elsewhere.
+    // A deactivated window misses the key's release, and only window event handlers get the deactivation.
     if (!defaultButton) isPressed ? AddWindowEventHandler() : RemoveWindowEventHandler();
     Invalidate();
     return true;
@@ -236,7 +236,7 @@ bool ZButton::SaveState(ZXMLItem& item) {
 void ZButton::LoadState(const ZXMLItem& item) {
     ZControlContent::LoadState(item);
     const std::optional<bool> on = ZFindAttribute<bool>(item, "switched");
-    // In a group, the one that was on decides.
+    // In a group, only the button that was on sets the variable.
     if (on && (groupValue.IsOutside() ? *on : switchable)) SetSwitched(*on);
 }
 

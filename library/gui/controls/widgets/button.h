@@ -13,7 +13,7 @@
 //     bypass.notifyEvent.AddHandler(this, &Editor::OnBypass);
 class ZButton : public ZControlContent {
 public:
-    // With their captions and icons. All but Process end their dialog.
+    // Buttons with a standard caption and icon. All but Process end their dialog.
     enum class Standard { Ok, Cancel, Close, Yes, No, Process };
 
     ZButton(ZControl* parentControl, const ZString& controlId, const ZContent& face = "");
@@ -27,9 +27,9 @@ public:
     ZButton(ZControl* parentControl, const ZString& controlId, Standard kind);
     ~ZButton() override;
 
-    // The point is in the window.
+    // The point is in the window's coordinates.
     virtual void Click(int windowX, int windowY);
-    // Bold, and pressed by an Enter that no other control of the window wants.
+    // Makes the button bold and lets it take each Enter that no other control of the window has used.
     void SetDefault();
     // Without its background it only shows a tint while it is hot or pressed.
     void SetButtonBackground(bool on);
@@ -37,16 +37,16 @@ public:
     // Reading and setting the state never notifies.
     bool IsSwitched() const;
     void SetSwitched(bool on);
-    // A variable to keep the state in, a state, or with neither the button's own state again.
+    // Binds the state to a variable, or sets it; {} makes it the button's own again.
     void SetSwitchedSource(const ZValueRef<bool>& source);
     void SetSwitchedContent(const ZContent& face);
     void HideSwitchedContent();
 
-    // Makes it a switch that is on while the variable holds the value. Buttons that share a variable repaint
-    // each other: name any earlier one of them.
+    // Makes it a switch that is on while the variable holds the value. The buttons of a group repaint each
+    // other: pass any button that is already in the group.
     void SetGroupValue(const ZValueRef<int>& variable, int value, ZButton* groupMember = nullptr);
     void SetSwitchedValue(int value);
-    // What switching off writes to the group's variable.
+    // The value that switching off writes to the group's variable.
     void SetUnswitchedValue(int value);
 
     ZContent GetShownContent() override;
@@ -70,7 +70,7 @@ protected:
     virtual void OnRelease(int windowX, int windowY);
     virtual void OnKeyPress(int /*windowX*/, int /*windowY*/) {}
     virtual void OnKeyRelease(int windowX, int windowY) { Click(windowX, windowY); }
-    // The release will never come.
+    // The press has ended without a release, for example because the button was hidden.
     virtual void OnPressCancelled() {}
     void OnContentChanged(ZContent& installed) override;
 
@@ -79,7 +79,7 @@ protected:
 
 private:
     bool OnEnterKey(const ZSystemEvent& event);
-    // Answer whether that has changed anything.
+    // Answer whether the state has changed.
     bool SetPressedByMouse(bool isPressed);
     bool SetPressedByKey(bool isPressed);
     void LeaveGroup();

@@ -4,7 +4,7 @@
 #include "gui/controls/widgets/button.h"
 
 // The standard rows of buttons along the bottom of a dialog. Layout and buttons belong to the dialog; these
-// records only lead to them. Enter presses the first button.
+// structs only point to them. Enter presses the first button.
 
 struct ZOkCancelButtonBar {
     explicit ZOkCancelButtonBar(ZControl& dialog, bool withCancel = true);

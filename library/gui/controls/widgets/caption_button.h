@@ -8,8 +8,8 @@
 
 class ZXMLItem;
 
-// A small button or switch in the caption of a window or panel, beside the standard ones. It is no control,
-// only the wish for one: the control that it is added to owns it, and the style makes and places the button.
+// A small button or switch in the caption of a window or panel, beside the standard ones. This is not the
+// control but its description: the captioned control owns it, and the style makes and places the button.
 class ZCaptionButton : public ZEventTarget {
 public:
     using ClickParams = ZOnItemParams<ZCaptionButton*>;
@@ -20,7 +20,7 @@ public:
         : id(name), content(face), state(switched), switchable(true) {}
 
     const ZString& GetHelp() const { return help; }
-    // A switch is kept in the attribute of its id. Answers whether anything was written.
+    // Stores the state of a switch in the attribute that its id names. False for a plain button.
     bool SaveState(ZXMLItem& item) const;
     void LoadState(const ZXMLItem& item);
 

@@ -8,7 +8,7 @@ namespace {
 
 using enum ZCheckBoxState;
 
-// Any number that is no state counts as set.
+// A number that is no valid state counts as On.
 ZCheckBoxState ToState(int number) {
     return number >= 0 && number < ZEnum<ZCheckBoxState>::Count ? ZCheckBoxState{number} : On;
 }
@@ -57,7 +57,7 @@ void ZCheckBox::Toggle() {
 }
 
 bool ZCheckBox::Write(ZCheckBoxState check) {
-    // A switch has no third state, and goes from on to off.
+    // A bool has no third state, so Grayed switches it off.
     return boundSwitch.IsOutside() ? boundSwitch.Adopt(check == On) : state.Adopt(check);
 }
 
@@ -122,7 +122,7 @@ bool ZCheckBox::SaveState(ZXMLItem& item) {
     return true;
 }
 
-// Past the group: each of its boxes loads its own state.
+// Does not tell the group, since each of its boxes loads its own state.
 void ZCheckBox::LoadState(const ZXMLItem& item) {
     ZControlContent::LoadState(item);
     const std::optional<int> saved = ZFindAttribute<int>(item, "check");

@@ -5,8 +5,8 @@
 
 class ZCheckBoxGroup;
 
-// A mark with a content to its right. A press or Enter toggles it and posts notifyEvent. The state is the
-// box's own, or lives in a variable:
+// A mark with a content to its right. A press or Enter toggles it and posts notifyEvent. The state is stored
+// in the box, or in a variable elsewhere:
 //
 //     panel.Add<ZCheckBox>("sync", "Synchronize", &effect.synchronized);
 class ZCheckBox : public ZControlContent {
@@ -23,11 +23,11 @@ public:
 
     ZCheckBoxState GetState() const;
     bool IsChecked() const { return GetState() != ZCheckBoxState::Off; }
-    // A variable to keep the state in, a state, or with neither the box's own state again. Does not notify.
+    // Binds the state to a variable, or sets it; {} makes it the box's own again. Never notifies.
     void SetCheck(const ZValueRef<bool>& check);
-    // A variable of three states to keep the state in, a state, or the box's own again. Does not notify.
+    // The same for a state that may also be Grayed.
     void SetState(const ZValueRef<ZCheckBoxState>& check);
-    // As the user does it.
+    // Goes on to the next state and notifies, as a click does.
     void Toggle();
 
     ZCheckBoxGroup* GetGroup() const { return group; }
@@ -44,11 +44,11 @@ public:
     void LoadState(const ZXMLItem& item) override;
 
     bool threeState = false;
-    ZCheckBoxState defaultCheck;  // for a saved state that does not say
+    ZCheckBoxState defaultCheck;  // when a saved state has no "check"
 
 private:
     friend class ZCheckBoxGroup;
-    // Answers whether it has changed.
+    // Answers whether the state has changed.
     bool Write(ZCheckBoxState check);
     void OnStateChanged();
     int GetMarkWidth() const;
@@ -66,8 +66,8 @@ public:
                       const ZString& description, const ZValueRef<bool>& check = {});
 };
 
-// Makes radio buttons of check boxes: the one that is changed is set, the others are cleared. It owns none of
-// them, and either may go first.
+// Makes radio buttons of check boxes: the one that is changed is set, the others are cleared. It does not own
+// them; group and boxes may be destroyed in any order.
 class ZCheckBoxGroup {
 public:
     ZCheckBoxGroup() = default;

@@ -15,7 +15,7 @@ public:
     void ReplaceContent(const ZContent& newContent);
     const ZContent& GetContent() const { return content; }
     ZContent& GetContentRef() { return content; }
-    // What is measured and drawn.
+    // The content to measure and draw; a switched button may have another one.
     virtual ZContent GetShownContent() { return content; }
 
     void LoadFromXml(const ZXMLItem& item) override;

@@ -8,7 +8,7 @@ public:
     ZPanel(ZControl* parentControl, const ZString& controlId, bool framed = true);
 };
 
-// Groups controls without being seen, in the help too: its help is that of its children.
+// Groups controls and draws nothing itself. Its help is that of its children.
 class ZContainer : public ZPanel {
 public:
     ZContainer(ZControl* parentControl, const ZString& controlId);

@@ -24,7 +24,7 @@ public:
 
     Shade topShade{ZStdColor::Light};
     Shade bottomShade{ZStdColor::Dark};
-    // In place of the shades.
+    // When set, these replace the shades.
     std::optional<ZColor> topColor;
     std::optional<ZColor> bottomColor;
     std::optional<Shade> leftLine;

@@ -22,7 +22,7 @@ ZControl::Size GetNeededSize(const ZControl* control) {
 
 }  // namespace
 
-// A size that has been scaled by a mere rounding error must not lose a pixel.
+// A size that scaling has left just below a whole number must not lose a pixel.
 int ZSplitter::Strips::Strip::GetPixels() const {
     return static_cast<int>(size + RoundingError);
 }
@@ -47,7 +47,7 @@ void ZSplitter::Strips::Distribute(int length) {
     if (length >= GetMinimalLength()) EnforceMinimums(available);
 }
 
-// The first strips pay for those that are too small.
+// Raises strips to their minimum, and takes the space for that from the first ones that are larger.
 void ZSplitter::Strips::EnforceMinimums(double available) {
     double deficit = -available;
     for (Strip& strip : strips) {
@@ -100,7 +100,7 @@ void ZSplitter::Strips::Load(const ZXMLItem& item, const char* key) {
 ZSplitter::ZSplitter(ZControl* parentControl, const ZString& controlId, bool framed)
     : ZPanel(parentControl, controlId, framed) {
     if (!framed) controlType = ZControlType::NoBackground;
-    // The cells' present sizes must not become the least that the splitter needs.
+    // The present sizes of the cells must not count for the splitter's minimal size.
     fitAbsoluteChildren = false;
     hoverHighlight = true;
     passive = false;
@@ -169,7 +169,7 @@ uint8_t ZSplitter::GetAdaptDirections() {
 
 void ZSplitter::UpdatePlacement() {
     ZPanel::UpdatePlacement();
-    // Without room the proportions would be lost for good.
+    // In an empty area, all columns and rows would become equal and lose their proportions.
     if (clientRect.IsEmpty()) return;
     MeasureStrips();
     columns.Distribute(clientRect.Width());
@@ -195,7 +195,7 @@ void ZSplitter::Draw(ZDrawer& drawer) {
     }
 }
 
-// The mouse is inside also when it is over a cell.
+// mouseInside is also true while the mouse is over a cell, so isPointedAt tells the two cases apart.
 bool ZSplitter::PreviewEvent(ZControl* child, const ZSystemEvent& event) {
     if (event.IsMouse() && std::exchange(isPointedAt, !child) != !child) Invalidate();
     return ZPanel::PreviewEvent(child, event);

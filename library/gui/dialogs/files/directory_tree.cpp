@@ -8,7 +8,7 @@
 
 namespace {
 
-// By its name or by its number. What is neither gives the normal one.
+// A font by its name or number; any other text gives the normal font.
 ZStdFont ReadFont(const ZString& text) {
     const int64_t number = text.ToInt64();
     return 0 < number && number < ZEnum<ZStdFont>::Count ? static_cast<ZStdFont>(number)
@@ -48,7 +48,7 @@ void ZDirectoryTreeDynamic::LoadChildren() {
         if (!options.showFiles) return;
         for (const ZString& file : ZListFiles(GetPath())) NewChild(file, options).isFile = true;
     } catch (const ZException&) {
-        // It opens with what could be listed.
+        // The folder opens with the entries that could be listed.
     }
 }
 
@@ -58,7 +58,7 @@ bool ZDirectoryTreeDynamic::MayHaveChildren() {
     try {
         hasFolders = ZHasFolders(GetPath());
     } catch (const ZException&) {
-        // One that is missing may come back; one that must not be read has nothing to show.
+        // A missing folder may come back and keeps its expand button; an unreadable one has nothing to show.
         hasFolders = !ZDirectoryExists(GetPath());
     }
     return *hasFolders;
@@ -138,7 +138,7 @@ void ZDirectoryTreeControl::RemoveItem(Item& item, bool notify) {
     Refresh();
 }
 
-// ---- Commands. Each looks again after it has asked: the selection may be another one by then.
+// ---- Commands. Each checks the selection again after a dialog, because it may have changed meanwhile.
 
 void ZDirectoryTreeControl::AddDirectoryButtons(ZLayout* layout, bool flat) {
     using Tree = ZDirectoryTreeControl;
@@ -150,7 +150,7 @@ void ZDirectoryTreeControl::AddDirectoryButtons(ZLayout* layout, bool flat) {
     remove.clickEvent.AddHandler(this, &Tree::OnDelete);
     changeButtons = {&rename, &remove};
     onSelect.AddHandler(this, &Tree::UpdateButtons);
-    // A folder that is closed takes over the selection from those inside it.
+    // Closing a folder moves a selection inside it to the folder itself, without posting onSelect.
     onItemOpen.AddHandler(this, &Tree::UpdateButtons);
     UpdateButtons();
 }

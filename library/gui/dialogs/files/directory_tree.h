@@ -11,14 +11,14 @@ public:
         bool icons = false;  // and the fonts that folders ask for in their file ".dirsettings"
     };
 
-    // A root, whose name is its whole path. Below the empty path lies "/".
+    // The name of a root is its whole path. A root with the empty path has one child, "/".
     ZDirectoryTreeDynamic(const ZString& itemName, Options treeOptions);
 
     ZString GetPath() const;
-    // Below the root.
+    // Relative to the root.
     ZString GetRelativePath() const;
     bool IsFile() const { return isFile; }
-    // The child of that name, or null. A folder that can be passed but not listed gets it only by this.
+    // The child of that name, or null. Where a folder can be entered but not listed, this adds the child.
     ZDirectoryTreeDynamic* FindStep(const ZString& step);
 
     ZContent GetContent() const override;
@@ -33,7 +33,7 @@ private:
 
     Options options;
     bool isFile = false;
-    std::optional<bool> hasFolders;  // once it was asked
+    std::optional<bool> hasFolders;  // cached by MayHaveChildren
     std::optional<ZStdFont> font;
 };
 
@@ -49,25 +49,25 @@ public:
     // What the root's row shows.
     void SetRootContent(const ZContent& content);
     ZString GetRootPath() const { return GetRoot() ? GetRoot()->GetPath() : ZString(); }
-    // In these, null stands for the root.
+    // In the next functions, a null item stands for the root.
     ZString GetItemPath(const Item* item) const { return item ? item->GetPath() : GetRootPath(); }
     ZString GetRelativePathOf(const Item* item) const { return item ? item->GetRelativePath() : ZString(); }
     ZString GetSelectedPath() const { return GetItemPath(GetSelectedItem()); }
 
-    // Where the path leads nowhere, null or else the deepest item on its way.
+    // If the path does not exist: null, or with `deepest` the last item on the way to it.
     Item* FindItemByPath(const ZString& relativePath, bool deepest) const;
-    // Select the deepest item on the way of a path, and bring it into view.
+    // Select the item at the path, or else its nearest existing ancestor, and bring it into view.
     void SelectRelativePath(const ZString& relativePath, bool notify = false);
     void SetPath(const ZString& path, bool notify = false);
-    // From the tree only. A selection within it moves to the row above.
+    // Removes the item from the tree, not from the disk. A selection within it moves to the row above.
     void RemoveItem(Item& item, bool notify = false);
 
-    // "Create", "Rename" and "Delete", into a layout or else along the tree's bottom.
+    // Adds the buttons "Create", "Rename" and "Delete" to the layout, or without one along the tree's bottom.
     void AddDirectoryButtons(ZLayout* layout = nullptr, bool flat = false);
 
 private:
     ZContent GetItemContent(const ZTreeItem& item) const override;
-    // Neither the root nor what holds the user's data is renamed or deleted here.
+    // False for the root and for folders with the user's data, which are not renamed or deleted here.
     bool MayChangeSelected() const;
     void UpdateButtons();
     void OnCreate();

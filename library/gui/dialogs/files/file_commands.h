@@ -11,16 +11,16 @@ enum class ZEntryKind { File, Directory };
 // The least height of rows that show icons.
 inline constexpr int ZIconRowHeight = 18;
 
-// A folder has its icon. The desktop offers none for files.
+// Folders have an icon, files have none.
 ZContent ZMakeEntryContent(const ZString& name, ZEntryKind kind);
 
-// Along the whole bottom: under a scroll bar, and under the rows that were added before.
+// Adds a row along the whole bottom, below a scroll bar and below rows that were added before.
 ZLayout& ZAddCommandRow(ZControl& control);
 ZButton& ZAddCommandButton(ZLayout& layout, const ZString& id, const char* caption, bool flat);
 
-// Questions to the user, who is waited for. They answer none or false when the owner is gone afterwards.
+// These ask the user and wait. The answer is also empty or false if the owner is destroyed meanwhile.
 
-// Trimmed, and never empty.
+// The name is trimmed; an empty one counts as no answer.
 std::optional<ZString> ZAskForName(ZControl& owner, const ZString& prompt, ZString name = {});
 std::optional<ZString> ZAskForNewName(ZControl& owner, ZEntryKind kind, const ZString& name);
 bool ZConfirmDeletion(ZControl& owner, ZEntryKind kind, const ZString& name);

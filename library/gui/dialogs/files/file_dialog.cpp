@@ -69,13 +69,13 @@ void ZFileDialog::AddPathRow(bool isVisible) {
 void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
     selector = &Add<ZFileSelector>("fileselector", basePath, GetShownTypes(), flags);
     selector->SetMinVisibleRows(16);
-    // A tree does not scroll sideways, and paths are deep.
+    // Wide, because a tree does not scroll sideways and paths are deep.
     selector->minimalClientWidth = 560;
     selector->onDirectoryChanged.AddHandler(this, &ZFileDialog::ShowPath);
     selector->onFileClicked.AddHandler(this, &ZFileDialog::OnFileChosen);
     selector->onFileActivated.AddHandler(this, &ZFileDialog::OnFileActivated);
     SetClientControl(selector);
-    // No file lies above "/". Without documents this ends at the home.
+    // Starts at the user's documents, because the empty base path is the level above "/", which has no files.
     if (basePath.IsEmpty()) selector->SetPath(ZGetFirstFolder());
     ShowPath();
 }
@@ -138,7 +138,7 @@ ZString ZFileDialog::GetFileName() const {
     const ZString& name = nameEdit->GetText();
     const ZString extension = ZGetOnlyExtension(GetShownTypes());
     if (name.IsEmpty() || extension.IsEmpty()) return name;
-    // Its extension may be spelt in another way, "Bass.ZPRESETS".
+    // The extension of an existing file may be spelt differently, as in "Bass.ZPRESETS".
     const ZString listed = selector->FindFileShownAs(name);
     if (!listed.IsEmpty()) return listed;
     return ZGetExtension(name).EqualsNoCase(extension) ? name : ZAddExtension(name, extension);

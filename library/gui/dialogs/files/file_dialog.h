@@ -9,17 +9,17 @@ class ZButton;
 class ZEdit;
 class ZMenu;
 
-// Ask for a file, and answer its path or none. Folder, name and place are remembered under the id. The host
-// goes on meanwhile and may load a state or close the editor: hold no lock, and look again afterwards.
+// Ask for a file, and answer its path or none. Folder, file name and window position are remembered under the
+// id. Meanwhile the host may load a state or close the editor: hold no lock, and check what still exists.
 //
 //     const auto path = ZAskForFileToOpen(this, "Import", ZTranslate("Import"), {{"Waves", {"wav"}}});
 std::optional<ZString> ZAskForFileToOpen(ZControl* owner, const ZString& id, const ZString& title,
                                          const ZFileTypes& types);
-// The user has agreed to the overwriting of a file that exists.
+// If the file exists, the user has agreed to overwrite it.
 std::optional<ZString> ZAskForFileToSave(ZControl* owner, const ZString& id, const ZString& title,
                                          const ZFileTypes& types);
 
-// The window of those two, for who needs more of it. Run it with ShowModal; after OK, read GetFilePath.
+// The window behind these two functions. Run it with ShowModal; after OK, read GetFilePath.
 class ZFileDialog : public ZWindow {
 public:
     ZFileDialog(const ZString& windowId, bool save, const ZString& title, const ZFileTypes& types,
@@ -31,13 +31,13 @@ public:
     // A typed name gets the extension of the chosen type, if that has exactly one.
     ZString GetFileName() const;
     ZString GetFilePath() const;
-    // "Waves (wav;wave)"
+    // For example "Waves (wav;wave)".
     ZString GetFileTypeText(int index) const;
     // Empty space above the buttons, for the caller's own controls. Their state is saved with the dialog's.
     ZControl& GetCustomPanel() const { return *customPanel; }
 
-    // Below the base path; tells the user when it cannot. With `hold`, what these two set stands against the
-    // remembered state.
+    // Opens a folder below the base path, or tells the user that it cannot. With `hold`, the remembered state
+    // does not override what these two functions set.
     void GoToPath(const ZString& relativePath, bool hold = false);
     void SetFileName(const ZString& name, bool hold = false);
 
@@ -51,9 +51,9 @@ private:
     void AddTypeRow();
     void AddButtonRow();
 
-    // The chosen one, or none.
+    // The chosen file type, or none.
     ZFileTypes GetShownTypes() const;
-    // Ignores an index that names none.
+    // Ignores an index without a file type.
     void ApplyFileType(int index);
     void ShowTypeMenu();
 

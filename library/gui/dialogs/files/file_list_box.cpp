@@ -83,7 +83,7 @@ ZString ZFileListBox::GetDisplayName(const ZFileListBoxItem& item) const {
     return HidesExtension(item) ? ZRemoveExtension(item.fileName) : item.fileName;
 }
 
-// ---- Commands. Each looks again after it has asked: the selection may be another one by then.
+// ---- Commands. Each checks the selection again after a dialog, because it may have changed meanwhile.
 
 void ZFileListBox::AddFileButtons(ZLayout* layout, bool flat) {
     ZLayout& row = layout ? *layout : ZAddCommandRow(*this);

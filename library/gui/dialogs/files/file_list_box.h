@@ -3,11 +3,11 @@
 #include "core/files/files.h"
 #include "gui/lists/list_box/list_box.h"
 
-// The kinds of files that are shown. Without any, all files are.
+// The kinds of files to show. An empty list shows all files.
 using ZFileTypes = ZList<ZFileFilter>;
 
-// The extension where the types name exactly one, which is then left out of what the user sees and types.
-// Otherwise empty.
+// The extension if the types name exactly one, otherwise empty. File names are shown without such an
+// extension, and the user need not type it.
 ZString ZGetOnlyExtension(const ZFileTypes& types);
 
 class ZFileListBoxItem : public ZListItem {
@@ -20,26 +20,26 @@ public:
     bool isDirectory = false;
 };
 
-// Lists the files of one folder, then perhaps its folders, and renames and deletes them.
+// Lists the files of one folder, optionally followed by its subfolders, and renames and deletes them.
 class ZFileListBox : public ZListBoxT<ZFileListBoxItem> {
 public:
     ZFileListBox(ZControl* parentControl, const ZString& controlId, bool listDirectories = false,
                  bool icons = true);
 
-    // Throws for a folder that cannot be listed, and is empty then.
+    // Throws if the folder cannot be listed; the list is then empty.
     void SetDirectory(const ZString& path, const ZFileTypes& types = {});
     const ZString& GetDirectory() const { return directory; }
-    // What is selected: empty while nothing is, the file name also for a folder.
+    // The selection; empty when there is none. GetSelectedFileName is also empty for a folder.
     ZString GetSelectedPath() const;
     ZString GetSelectedFileName() const;
     ZString GetSelectedDisplayName() const;
     ZString GetDisplayName(const ZFileListBoxItem& item) const;
-    // The file that the user sees under this name, the selected one before others; empty when there is none.
+    // The file that is displayed under this name, preferably the selected one. Empty when there is none.
     ZString FindFileShownAs(const ZString& name) const;
     // Without notifying. Nothing happens for a name that is not listed.
     void SelectFile(const ZString& fileName) { SetSelectedIndex(FindItemByText(fileName)); }
 
-    // "Rename" and "Delete", into a layout or else along the list's bottom.
+    // Adds the buttons "Rename" and "Delete" to the layout, or without one along the list's bottom.
     void AddFileButtons(ZLayout* layout = nullptr, bool flat = false);
     void Refresh() override;
 

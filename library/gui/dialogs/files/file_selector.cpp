@@ -89,7 +89,7 @@ void ZFileSelector::OnDirectorySelected() {
     PostNotify();
 }
 
-// A folder that is closed takes over the selection from those inside it, and the tree does not say so.
+// Closing a folder moves a selection inside it to the folder itself, without posting onSelect.
 void ZFileSelector::OnTreeItemOpen() {
     if (!ListFollowsTree()) OnDirectorySelected();
 }
@@ -108,7 +108,7 @@ void ZFileSelector::DescribeUsage(ZXMLItem& item) {
         "can use to change the size of both lists.");
 }
 
-// What the list has saved makes sense only among the files of the tree's folder.
+// Loads the tree before the list, whose saved selection refers to the files of the tree's selected folder.
 void ZFileSelector::LoadState(const ZXMLItem& item) {
     const auto loadWithout = [&](ZControl& control) {
         const ZScopedValue excluded(control.enableSaveState, false);

@@ -25,7 +25,7 @@ public:
     ZFileSelector(ZControl* parentControl, const ZString& controlId, const ZString& basePath = {},
                   const ZFileTypes& types = {}, uint8_t flags = Usual);
 
-    // What the program sets does not notify.
+    // These functions do not notify.
     void SetPath(const ZString& relativeDirectory, const ZString& fileName = {});
     void SetFileTypes(const ZFileTypes& types);
     void UpdateFileList(const ZString& fileNameToSelect = {});
@@ -43,7 +43,7 @@ public:
     void DescribeUsage(ZXMLItem& item) override;
     void LoadState(const ZXMLItem& item) override;
 
-    // notifyEvent follows the selections of both tree and list.
+    // notifyEvent is posted for selections in the tree and in the list.
     ZEvent<ZOnNotifyParams> onDirectoryChanged;
     ZEvent<ZOnNotifyParams> onFileClicked;
     ZEvent<ZOnNotifyParams> onFileActivated;  // by a double click

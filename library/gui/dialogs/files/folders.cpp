@@ -23,14 +23,14 @@ ZStringList List(const ZString& path, Kind kind, const ZList<ZFileFilter>* filte
     return names;
 }
 
-// Also where links lead to one of the folders.
+// Compares folders by identity, so that symbolic links to them count too.
 bool IsWithin(const fs::path& folder, const fs::path& top) {
     std::error_code error;
     return fs::equivalent(folder, top, error) ||
            (folder.has_relative_path() && IsWithin(folder.parent_path(), top));
 }
 
-// The top of the file system for a user without a home.
+// Answers "/" for a user without a home folder.
 ZString GetUserFolder(ZSystemPath kind) {
     try {
         return ZGetSystemPath(kind);

@@ -3,7 +3,7 @@
 #include "core/files/files.h"
 
 // How the file controls read the disk. They never use a relative path, whose meaning would depend on the
-// host's current directory. The empty path is the place above "/".
+// host's current directory. The empty path is the level above the root; its only entry is "/".
 
 inline bool ZIsAbsolutePath(const ZString& path) {
     return !path.IsEmpty() && path[0] == u'/';
@@ -11,16 +11,16 @@ inline bool ZIsAbsolutePath(const ZString& path) {
 
 // Where file dialogs begin: the user's documents, or else "/".
 ZString ZGetFirstFolder();
-// The user's documents and settings, and all that holds them, such as his home: what a slip must never
-// delete.
+// Whether the path is the folder of the user's documents or settings, or contains one of them, as the home
+// folder does. Such a folder must never be deleted by mistake.
 bool ZHoldsUserData(const ZString& path);
 
 // Whether the folder can be listed.
 bool ZDirectoryIsAccessible(const ZString& path);
 
-// Whatever lists a folder throws when that is impossible, and leaves out names that could not be used again.
+// These functions throw when the folder cannot be listed, and leave out names that are not valid UTF-8.
 bool ZHasFolders(const ZString& path);
-// Sorted. A link to a folder counts as one.
+// Sorted. A symbolic link to a folder counts as a folder.
 ZStringList ZListFolders(const ZString& path);
 // Sorted. Without filters, all files.
 ZStringList ZListFiles(const ZString& path, ZList<ZFileFilter> filters = {});

@@ -4,17 +4,17 @@
 
 class ZEdit;
 
-// Asks for a note to the maker and for an address to answer to. Run it with ShowModal and read it afterwards.
-// A click elsewhere leaves it open, and Esc asks before a note is lost.
+// Asks for a note to the maker and for the sender's e-mail address. Run it with ShowModal and read it
+// afterwards. A click elsewhere leaves it open, and Esc asks before a note is lost.
 class ZNoteWindow : public ZWindow {
 public:
-    // The information, if any, stands above the fields. An empty title gives the usual one.
+    // The information, if any, stands above the fields. An empty title gives the default title.
     ZNoteWindow(ZControl* ownerControl, const ZString& windowId, const ZString& title = {},
                 const ZContent* info = nullptr);
 
     ZString GetEmail() const;
     ZString GetNote() const;
-    // Answers and throws as ZPostNoteForm does, and throws without a note too.
+    // Answers and throws as ZPostNoteForm does. Also throws when the note is empty.
     [[nodiscard]] bool Submit(const ZString& address, const ZString& subject, const ZString& verification);
 
 private:

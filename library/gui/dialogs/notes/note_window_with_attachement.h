@@ -8,7 +8,7 @@ class ZStream;
 // Asks who submits a preset to the maker. Every field may stay empty. Run it with ShowModal.
 class ZNoteWindowWithAttachement : public ZWindow {
 public:
-    // An empty title gives the usual one.
+    // An empty title gives the default title.
     explicit ZNoteWindowWithAttachement(const ZString& windowId, const ZString& title = {});
 
     // Writes the fields that are not empty: "Name", "Email", "WWW", and the notes as its text.

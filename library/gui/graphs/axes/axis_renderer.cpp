@@ -26,7 +26,7 @@ ZAxisLayout ZAxisRenderer::Layout(ZDrawer& drawer, const ZRect& strip, Orientati
     if (items.IsEmpty()) return layout;
     layout.hasMinorLines = hasMinorLines;
 
-    // Places count from the start of the axis, to the right or upwards.
+    // Positions in pixels from the start of the axis, to the right or upwards.
     const bool horizontal = orientation == Orientation::Horizontal;
     const ZGraphMapping places{view, 0, (horizontal ? strip.Width() : strip.Height()) - 1};
     const auto getLine = [&](double value) {
@@ -47,7 +47,7 @@ ZAxisLayout ZAxisRenderer::Layout(ZDrawer& drawer, const ZRect& strip, Orientati
         for (const double value : item.subValues) subLines.Add(getLine(value));
     };
 
-    // The labels of both ends come first and stay inside; the others get what is left, from the top down.
+    // The labels at both ends come first, inside the strip; the others follow from the highest value down.
     int first = 0, last = items.Count() - 1;
     int lowest = INT_MIN, highest = INT_MAX;
     if (IsAt(items[last].value, 1)) {
@@ -101,7 +101,7 @@ ZAxisRendererFrequencyLog::ZAxisRendererFrequencyLog(ZGraphRange range) : ZAxisR
     static constexpr struct {
         int hertz;
         const char* label;
-        int lineStep;  // up to the next mark
+        int lineStep;  // in hertz, between the minor lines up to the next mark
         int lineCount;
     } marks[] = {{20, "20", 10, 2},    {50, "50", 10, 4},   {100, "100", 0, 0},    {200, "200", 100, 2},
                  {500, "500", 100, 4}, {1000, "1k", 0, 0},  {2000, "2k", 1000, 2}, {5000, "5k", 1000, 4},
@@ -109,7 +109,7 @@ ZAxisRendererFrequencyLog::ZAxisRendererFrequencyLog(ZGraphRange range) : ZAxisR
 
     const auto getValue = [&](int hertz) { return range.Normalize(std::log10(hertz)); };
     for (const auto& mark : marks) {
-        // A bound that was written out may miss its logarithm by a last digit.
+        // A range given as decimal constants may differ from log10 in the last digit.
         const double value = getValue(mark.hertz);
         const double end = std::round(value);
         Item item{std::abs(value - end) < 1e-12 ? end : value, MakeLabel(mark.label)};

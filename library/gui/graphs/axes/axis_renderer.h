@@ -19,7 +19,7 @@ struct ZAxisLayout {
 
     ZList<Mark> marks;  // in ascending order of their values
     ZList<Line> minorLines;
-    bool hasMinorLines = false;  // else the one who draws divides the space between marks
+    bool hasMinorLines = false;  // without them, the grid divides the space between marks
 };
 
 // Knows the marks of an axis that runs from 0 to 1, and places as many of their labels as there is room for.
@@ -27,7 +27,7 @@ class ZAxisRenderer {
 public:
     enum class Orientation { Horizontal, Vertical };
 
-    // Labels keep the gap between them, in pixels.
+    // `gap` is the least distance between two labels, in pixels.
     ZAxisLayout Layout(ZDrawer& drawer, const ZRect& strip, Orientation orientation, ZGraphRange view = {},
                        int gap = 10) const;
 
@@ -35,9 +35,9 @@ protected:
     struct Item {
         double value;
         ZContent label;
-        ZList<double> subValues = {};  // of lines without a label up to the next mark
+        ZList<double> subValues = {};  // of the minor lines up to the next mark
     };
-    // With minor lines, marks whose label finds no room still get a line.
+    // With minor lines, a mark whose label does not fit still gets a line.
     explicit ZAxisRenderer(bool withMinorLines) : hasMinorLines(withMinorLines) {}
 
     ZList<Item> items;  // in ascending order
@@ -46,7 +46,7 @@ private:
     bool hasMinorLines;
 };
 
-// Every 6 dB up to a maximum, on an axis of the amplitude's square root.
+// Marks every 6 dB up to a maximum, on an axis that is linear in the square root of the amplitude.
 class ZAxisRendererVolumedB : public ZAxisRenderer {
 public:
     explicit ZAxisRendererVolumedB(int maximumdB = 0) : ZAxisRendererVolumedB(maximumdB, 0.5) {}
@@ -55,13 +55,13 @@ protected:
     ZAxisRendererVolumedB(int maximumdB, double exponent);
 };
 
-// Decibels on an axis of the amplitude itself.
+// The same marks on an axis that is linear in the amplitude.
 class ZAxisRendererVolumedBLinear : public ZAxisRendererVolumedB {
 public:
     explicit ZAxisRendererVolumedBLinear(int maximumdB = 0) : ZAxisRendererVolumedB(maximumdB, 1) {}
 };
 
-// Whole decibels on an axis of decibels. 0 is among them when it lies in the range.
+// Marks whole decibels on an axis that is linear in decibels. 0 dB is marked if it lies in the range.
 class ZAxisRendererVolumedBValues : public ZAxisRenderer {
 public:
     ZAxisRendererVolumedBValues(double minimum, double maximum, int step, bool withUnit = true)
@@ -71,7 +71,7 @@ public:
     void Build(double minimum, double maximum, int step, bool withUnit = true);
 };
 
-// 20 Hz to 20 kHz on an axis of log10 of the frequency.
+// Marks from 20 Hz to 20 kHz on an axis that is linear in log10 of the frequency.
 class ZAxisRendererFrequencyLog : public ZAxisRenderer {
 public:
     static constexpr ZGraphRange Audible = {1.3010299956639813, 4.301029995663981};

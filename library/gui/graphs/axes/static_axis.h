@@ -5,7 +5,7 @@
 #include "gui/controls/control.h"
 #include "gui/graphs/axes/axis_renderer.h"
 
-// The scale beside a meter. It lies down when it is wider than high.
+// The scale beside a meter. Horizontal when it is wider than high.
 class ZStaticAxis : public ZControl {
 public:
     ZStaticAxis(ZControl* parentControl, const ZString& controlId, std::shared_ptr<ZAxisRenderer> marks);
@@ -16,5 +16,5 @@ public:
     int labelGap = 10;
     int tickLength = 2;
     bool drawTicks = true;
-    bool flipSide = false;  // the meter is not below it or to its right, but above or to its left
+    bool flipSide = false;  // the meter is above or to the left, not below or to the right
 };

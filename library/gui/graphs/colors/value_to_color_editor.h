@@ -5,14 +5,14 @@
 
 using ZColorMap = ZValueToColor<5>;
 
-// From violet over blue and green to red; the alphas stay.
+// Sets colours from violet over blue and green to red, and keeps their alpha.
 void ZSetDefaultColors(ZColorMap& map);
-// The map from left to right over a dotted ground, which shows its transparency. Its values run over the
-// full rectangle.
+// Draws the map from left to right over a dotted background, which shows its transparency. `full` is the area
+// that the map's values span, `drawn` the part of it that is painted.
 void ZDrawColorMapPreview(ZDrawer& drawer, const ZColorMap& map, const ZRect& full, const ZRect& drawn);
 
-// A button for each colour of a map above its picture, with presets. The map is edited in place on the GUI
-// thread; notifyEvent tells of every change.
+// Edits a colour map with a button for each colour above a preview, and with presets. The map is changed in
+// place on the GUI thread; notifyEvent reports every change.
 class ZValueToColorEditor : public ZControl {
 public:
     ZValueToColorEditor(ZControl* parentControl, const ZString& controlId, ZColorMap& edited);

@@ -17,7 +17,7 @@ void ZFunctionGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
         drawer.LineToF({fromX + 1, toY}, lineColor, ZColorOp::Alphablend);
     };
 
-    // Lines reach into their neighbours' columns, which a partial repaint must not show.
+    // Lines reach into neighbouring columns, so a partial repaint starts and ends two columns further out.
     const ZRect visibleArea = drawer.GetClipRect();
     const int first = std::max(visibleArea.left - 2, editor.GetGraphArea().left);
     const int last = std::min(visibleArea.right + 2, editor.GetGraphArea().right);

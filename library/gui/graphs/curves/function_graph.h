@@ -17,7 +17,7 @@ public:
     void Draw(ZGraphEditor& editor, ZDrawer& drawer) override;
 
     Function function;
-    std::function<void()> prepare;  // runs before each drawing: the time to copy what the function reads
+    std::function<void()> prepare;  // runs before each drawing, to copy what the function reads
     bool drawLine = true;
     bool thickLine = false;
     bool fill = true;

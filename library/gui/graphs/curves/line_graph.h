@@ -3,7 +3,7 @@
 #include "gui/graphs/graph.h"
 #include "values/value_ref.h"
 
-// An upright line that the user drags to set a value in the graph's x range. Without a value there is no
+// A vertical line that the user drags to set a value in the graph's x range. Without a value there is no
 // line.
 class ZLineGraphVertical : public ZGraphWithRanges {
 public:

@@ -12,10 +12,10 @@
 
 namespace {
 
-// In pixels from the edge of the point.
+// Lengths of a handle, in pixels from the edge of its point.
 constexpr int ShortestHandle = 10;
 constexpr int LongestHandle = 50;
-// Parts of the whole range, for a pixel or a notch.
+// Steps for each pixel or notch of the wheel, as fractions of the whole range.
 constexpr double FineStep = 0.0005;
 constexpr double HandleStep = 0.005;
 constexpr double WheelStep = 0.025;
@@ -72,7 +72,7 @@ int ZPullPointGraph::GetRadius(int index) const {
     return image ? image->Width() / 2 : 5;
 }
 
-// Points come before bars and bars before vertical handles; of points, those that are switched on.
+// Points take precedence over bars, and bars over vertical handles; enabled points over disabled ones.
 ZPullPointGraph::Hit ZPullPointGraph::HitTest(const ZGraphEditor& editor, Point mouse) const {
     const ZList<PullPoint> points = CopyPoints();
     const ZGraphTransform transform = GetTransform(editor);
@@ -100,8 +100,7 @@ bool ZPullPointGraph::IsOnHandle(Part part, const PullPoint& point, Point offset
            (offset.y < 0 ? handleAbove : handleBelow);
 }
 
-// The end of a visible bar may lie over a point that is switched off. A drag takes the bar, while clicks are
-// for the point.
+// The end of a visible bar may lie over a disabled point. A drag then takes the bar, and a click the point.
 ZPullPointGraph::Hit ZPullPointGraph::FindDragged(const ZGraphEditor& editor, Point mouse) const {
     constexpr int reach = 5;
     const Hit hit = HitTest(editor, mouse);
@@ -300,7 +299,7 @@ void ZPullPointGraph::DrawPoint(ZDrawer& drawer, int index, const PullPoint& poi
     const ZColor paint = ZFade(own.alpha ? own : ZComplement(GetColor(drawer)), alpha * 221 >> 8);
 
     if (point.enabled && point.width) {
-        // The point may hang over the plot's edge, but its handle would strike out an axis's labels.
+        // A point may overlap the plot's edge. Its bar is clipped there, or it would cross out axis labels.
         const ZDrawerClipGuard clip(drawer, {plot.left, y - radius, plot.right, y + radius});
         const int reach = GetHandleLength(radius, *point.width);
         for (const ZRect& part :
@@ -326,7 +325,7 @@ void ZPullPointGraph::DrawVerticalHandles(ZDrawer& drawer, double vertical, Poin
                                           ZColor paint) const {
     double fraction = VerticalRange.Normalize(vertical);
     bool above = handleAbove, below = handleBelow;
-    // With both, the side tells the sign.
+    // With handles allowed on both sides, the sign decides on which side the handle is drawn.
     if (above && below) {
         const double offCentre = std::abs(fraction - 0.5) < 0.001 ? 0 : fraction - 0.5;
         above = offCentre >= 0;

@@ -4,8 +4,8 @@
 #include "gui/graphs/graph.h"
 
 // Points that the user drags, such as the bands of an equalizer. A point may have a width, shown as a bar to
-// both sides, and a vertical value, shown as a handle above or below. The points are the owner's, who derives
-// from this class to say where they are kept.
+// both sides, and a vertical value, shown as a handle above or below. The owner keeps the points, and derives
+// from this class to give access to them.
 class ZPullPointGraph : public ZGraphWithRanges {
 public:
     struct PullPoint {
@@ -34,18 +34,18 @@ public:
     ZEvent<ZOnItemParams<int>> rightClickEvent;
 
 protected:
-    // The points themselves. All of this is called under the lock.
+    // Access to the points. These functions are called under the lock.
     virtual int GetPointCount() const = 0;
     virtual PullPoint GetPoint(int index) const = 0;
-    // The new point lies in the ranges, and has the handles that the old one had.
+    // The new point is clamped to the ranges, and has a width or vertical value only if the old one had.
     virtual void SetPoint(int index, const PullPoint& point) = 0;
-    // Gives a point its default settings before a double click brings it back.
+    // Resets a point to its defaults, before a double click into the empty area enables it again.
     virtual void ResetPoint(int /*index*/) {}
 
-    // Without a picture a point is a numbered disc. A colour with alpha 0 means the usual one.
+    // Without a picture, a point is a numbered disc. A colour with alpha 0 means the default colour.
     virtual const ZBitmap* GetPointImage(int /*index*/) const { return nullptr; }
     virtual ZColor GetPointColor(int /*index*/) const { return {0, 0, 0, 0}; }
-    // The hints while something is dragged.
+    // The texts of the hints beside the mouse while a point or a handle is dragged.
     virtual ZString GetPointText(const ZGraphEditor& editor, const PullPoint& point) const;
     virtual ZString GetWidthText(double width) const;
     virtual ZString GetVerticalText(double vertical) const;
@@ -81,7 +81,7 @@ private:
     void DrawVerticalHandles(ZDrawer& drawer, double vertical, Point centre, int radius, ZColor paint) const;
 
     Hit dragged;
-    bool grabbedLeft = false;  // the width bar
+    bool grabbedLeft = false;  // the width bar is dragged by its left end
     Point lastMouse;
     int rightPressed = -1;
     int unreported = -1;  // the point that has changed while liveChanges is off

@@ -2,7 +2,7 @@
 
 #include "gui/graphs/graph.h"
 
-// Faint upright lines that mark values, such as the present level on a transfer curve.
+// Faint vertical lines that mark values, such as the present level on a transfer curve.
 class ZVerticalLineGraph : public ZGraphWithRanges {
 public:
     // Repaints only when a line has moved to another pixel.

@@ -22,7 +22,7 @@ double SnapY(const ZEnvelope& envelope, const ZGraphEditor& editor, double y) {
     return envelope.SnapToGridY ? range.At(editor.SnapToGridY(range.Normalize(y))) : y;
 }
 
-// How far the value is on the way from one end to the other; none when they are one place.
+// The position of a value between two ends, from 0 to 1; empty when the ends coincide.
 std::optional<double> GetFraction(double value, double from, double to) {
     if (std::abs(to - from) < 1e-50) return {};
     return std::clamp((value - from) / (to - from), 0.0, 1.0);
@@ -34,7 +34,7 @@ struct Columns {
     int last;
 };
 
-// What lies behind the pointer is left as the last event has made it.
+// The columns passed since the last event, and some ahead of the pointer. Those behind are edited already.
 Columns GetSweptColumns(const ZEnvelopePointer& pointer, int restingReach) {
     const int x = pointer.pixel.x, lastX = x - pointer.moved.x;
     if (lastX < x) return {lastX + 1, x + PenReach};
@@ -42,7 +42,7 @@ Columns GetSweptColumns(const ZEnvelopePointer& pointer, int restingReach) {
     return {x - restingReach, x + PenReach};
 }
 
-// Drops the point behind the pen when the line does as well without it.
+// Removes the point behind the pen if the line without it deviates by less than half a pixel.
 void ThinBehind(ZEnvelope& envelope, int pen, const ZEnvelopePointer& pointer) {
     const int back = pointer.moved.x > 0 ? -1 : 1;
     const int middle = pen + back, far = pen + 2 * back;
@@ -91,7 +91,7 @@ int ZInsertEnvelopePoint(ZEnvelope& envelope, ZVector2DT<double> place) {
 int ZMoveEnvelopePoint(ZEnvelope& envelope, int index, ZVector2DT<double> target, bool withSelection) {
     const ZGraphRanges ranges = ZEnvelopeGraph::GetRangesOf(envelope);
     const ZEnvelope::Point held = envelope.points[index];
-    // A single point stays between its neighbours, and pushes none along.
+    // A single point stays between its neighbours and does not push them along.
     ZGraphRange room = ranges.x;
     if (!withSelection && index > 0) room.minimum = envelope.points[index - 1].x;
     if (!withSelection && index + 1 < envelope.points.Count()) room.maximum = envelope.points[index + 1].x;
@@ -157,7 +157,7 @@ void ZDrawOnEnvelope(ZEnvelope& envelope, const ZGraphEditor& editor, const ZEnv
     const Columns reached = GetSweptColumns(pointer, PenReach);
     const Columns swept = {place(reached.first, -1), place(reached.last, 1)};
 
-    // Points that must stay take the pen's height in place of a new one.
+    // Points that are not removed here are moved to the pen's height; without any, a new one is inserted.
     const auto isSwept = [&](const ZEnvelope::Point& point) {
         return swept.Contains(mapping.ToRounded(point.x));
     };

@@ -3,7 +3,7 @@
 #include "dsp/curves/envelope.h"
 #include "gui/graphs/graph_editor.h"
 
-// What the mouse does to an envelope. These run under the owner's lock, and leave the envelope valid.
+// Functions to edit an envelope with the mouse. Call them under the owner's lock. The envelope stays valid.
 
 // The mouse over an envelope, in pixels and in the envelope's units.
 struct ZEnvelopePointer {
@@ -14,15 +14,15 @@ struct ZEnvelopePointer {
 
     ZGraphTransform transform;
     Point pixel;
-    Point moved;  // since the last event; to the right and up
+    Point moved;  // since the last event; positive to the right and up
     PointF exact;
-    PointF snapped;  // to the grid, where the envelope wants that
-    PointF fine;     // the small step that the movement stands for
+    PointF snapped;  // to the grid, where SnapToGridX or SnapToGridY is set
+    PointF fine;     // the movement scaled down, for precise edits
 };
 
-// The ones that answer an index tell where the point is now, −1 when it has found no room.
+// A returned index is where the point is now, or −1 if there was no room for the point.
 int ZInsertEnvelopePoint(ZEnvelope& envelope, ZVector2DT<double> place);
-// The selection, when it is asked for, moves as far as the point does.
+// With `withSelection`, all selected points move by the same distance.
 int ZMoveEnvelopePoint(ZEnvelope& envelope, int index, ZVector2DT<double> target, bool withSelection);
 void ZMoveEnvelopeSegment(ZEnvelope& envelope, int segment, double rise);
 void ZDragEnvelopeCurvature(ZEnvelope& envelope, int segment, const ZEnvelopePointer& pointer);

@@ -51,7 +51,7 @@ void ZEnvelopeGraph::Change(const std::function<void(ZEnvelope&)>& change) {
     Post(changeEvent);
 }
 
-// Of a change that is part of a longer movement.
+// Reports a change within a drag: at once, or at the end of the drag if notifyAtOnce is off.
 void ZEnvelopeGraph::ReportChange() {
     if (notifyAtOnce)
         Post(changeEvent);

@@ -20,26 +20,26 @@ class ZEnvelopeGraph : public ZGraph {
 public:
     explicit ZEnvelopeGraph(ZEnvelope* edited = nullptr, ZSynchronizer* ownersLock = nullptr);
 
-    // The envelope is edited in place and must outlive the graph, or be replaced before it ends.
+    // The envelope is edited in place. It must outlive the graph, or be replaced before it is destroyed.
     void SetEnvelope(ZEnvelope& edited, ZSynchronizer* ownersLock = nullptr);
-    // An empty one of its own, without a lock.
+    // Switches to an empty envelope of the graph's own, without a lock.
     ZEnvelope& CreateEnvelope();
     ZEnvelope CopyEnvelope() const;
     static ZGraphRanges GetRangesOf(const ZEnvelope& any) {
         return {{any.xmin, any.xmax}, {any.ymin, any.ymax}};
     }
 
-    // A change by the user: runs under the lock, then the graph is repainted and the owner told.
+    // For a change by the user: runs it under the lock, repaints the graph and posts changeEvent.
     void Change(const std::function<void(ZEnvelope&)>& change);
-    // A change that the owner need not hear of: of the selection or the switches.
+    // The same without changeEvent, as for the selection and for modes such as DrawingMode.
     void Edit(const std::function<void(ZEnvelope&)>& change);
-    // The generation of the envelope or a copy of it moves on whenever the points are replaced from outside,
-    // which makes indices meaningless.
+    // Changes whenever the points are replaced from outside, which makes indices of points invalid. `current`
+    // is the envelope or a copy of it.
     int64_t GetGeneration(const ZEnvelope& current) const {
         return int64_t{bindingCount} << 32 | current.loadCount;
     }
 
-    // At a pixel, as long as there may be more points.
+    // Inserts a point at a pixel, unless there are maximumPointCount already.
     void InsertPoint(const ZGraphEditor& editor, Point pixel);
 
     ZGraphRanges GetRanges() const override;
@@ -49,8 +49,8 @@ public:
     void DescribeUsage(ZXMLItem& usage) override;
 
     ZEvent<ZOnNotifyParams> changeEvent;  // posted
-    // Runs after each change, still under the lock. Whoever builds curves of the envelope on the audio thread
-    // builds one here, so that more points than before cost that thread no memory.
+    // Runs after each change, still under the lock. If the audio thread builds a curve of the envelope, build
+    // it here too: this reserves memory for new points, so that the audio thread allocates none.
     std::function<void()> whileLocked;
     std::function<ZString(PointF point)> pointText;  // for hints; empty = the editor's
     int minimumPointCount = 0;
@@ -59,7 +59,7 @@ public:
     bool fillArea = true;
     bool notifyAtOnce = true;  // when off, a drag is reported only at its end
 
-    // What the menu's step sequencer had last time.
+    // The last settings of the menu's step sequencer.
     struct Steps {
         int count;
         std::array<float, 32> values;
@@ -74,8 +74,8 @@ private:
         int64_t generation = 0;
         PointF start = {};  // of the rectangle
         PointF end = {};
-        // Each movement of points begins with them as they were at the press, so that those that have stopped
-        // at an edge or were pushed along come back with the mouse.
+        // The points as they were at the press. Each movement starts again from these, so that points that
+        // were stopped at an edge or pushed along return with the mouse.
         ZList<ZEnvelope::Point> before = {};
         int indexBefore = index;
         double rise = 0;  // of the segment

@@ -22,7 +22,7 @@ bool IsOneOfSelection(const ZEnvelope& envelope, int index) {
     return envelope.points[index].Has(Flag::Selected) && envelope.CountSelected() > 1;
 }
 
-// All of them when none is selected.
+// Answers all points when none is selected.
 ZList<int> GetSelectedPoints(const ZEnvelope& envelope) {
     const bool all = envelope.CountSelected() == 0;
     ZList<int> indices;
@@ -173,7 +173,7 @@ void ZEnvelopeGraph::ApplyDrag(ZEnvelope& edited, const ZEnvelopePointer& pointe
             if (modifiers & ZModifier::Control) {
                 drag->rise += pointer.fine.y;
             } else {
-                // Beside the segment the mouse holds its nearer end.
+                // With the mouse to the left or right of the segment, the segment's nearer end follows it.
                 const double left = edited.points[index].x, right = edited.points[index + 1].x;
                 drag->rise = pointer.snapped.y - edited.GetValue(std::clamp(pointer.snapped.x, left, right));
             }
@@ -207,7 +207,7 @@ bool ZEnvelopeGraph::EndDrag(uint8_t modifiers) {
     return true;
 }
 
-// For a point that was found in a copy.
+// Changes a point that was found in the copy `seen`, unless the points have been replaced since.
 void ZEnvelopeGraph::ChangePoint(const ZEnvelope& seen, int index,
                                  const std::function<void(ZEnvelope&)>& change) {
     Change([&](ZEnvelope& edited) {
@@ -278,7 +278,7 @@ bool ZEnvelopeGraph::OnWheel(const ZGraphEditor& editor, const ZSystemEvent& eve
     return true;
 }
 
-// Takes press and release together: a host that got one of them would act on its own selection.
+// Handles both press and release, as a host that gets either would apply the key to its own selection.
 bool ZEnvelopeGraph::OnKey(const ZSystemEvent& event) {
     const bool isDown = event.type == ZSystemEvent::KeyDown;
     if (event.keyCode == ZKey::Delete && CopyEnvelope().CountSelected() > 0) {

@@ -47,9 +47,9 @@ ZString DescribeChoice(Choice choice, const char* help) {
     return "<p><name>" + ZTranslate(ZEnum<Choice>::GetName(choice)) + "</name>: " + ZTranslate(help) + "</p>";
 }
 
-// Sorts and validates, and answers where the listed points are then.
+// Sorts and validates the envelope, and answers the new indices of the listed points.
 ZList<int> PutInOrder(ZEnvelope& envelope, const ZList<int>& listed) {
-    constexpr uint8_t mark = 128;  // none of the flags
+    constexpr uint8_t mark = 128;  // a bit that no flag uses
     for (ZEnvelope::Point& point : envelope.points) point.flags &= ~mark;
     for (const int index : listed) envelope.points[index].flags |= mark;
     envelope.SortPoints();
@@ -193,7 +193,7 @@ void ZEnvelopeGraphMenu::ExecuteMenu(Point mouse) {
     if (result == ClearResult) ClearPoints();
 }
 
-// Nothing happens once the listed points have been replaced.
+// Does nothing once the listed points have been replaced.
 void ZEnvelopeGraphMenu::ChangeEnvelope(const std::function<void(ZEnvelope&)>& change) {
     if (!HasGraph() || points.IsEmpty()) return;
     graph->Change([&](ZEnvelope& envelope) {
@@ -235,7 +235,7 @@ void ZEnvelopeGraphMenu::ClearPoints() {
 
 void ZEnvelopeGraphMenu::RunStepSequencer() {
     if (!HasGraph()) return;
-    // A copy, since the graph may end while the window is open.
+    // A copy, since the graph may be destroyed while the window is open.
     ZEnvelopeGraph::Steps steps = {8, {}};
     steps.values.fill(static_cast<float>(graph->baseValue));
     steps = graph->steps.value_or(steps);

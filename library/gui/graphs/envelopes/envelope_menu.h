@@ -7,7 +7,7 @@
 class ZButton;
 
 // The context menu of an envelope graph: the envelope's switches and the properties of some of its points.
-// What is changed takes effect at once, and closing the menu undoes nothing.
+// Changes take effect at once, and closing the menu does not undo them.
 class ZEnvelopeGraphMenu : public ZWindowMenu {
 public:
     struct Subject {
@@ -15,11 +15,11 @@ public:
         bool general = true;  // it was not opened on a point, so one can be inserted
     };
 
-    // The indices are those of `shown`, a copy of the graph's envelope.
+    // The indices in `subject` refer to `shown`, a copy of the graph's envelope.
     ZEnvelopeGraphMenu(ZGraphEditor& graphEditor, ZEnvelopeGraph& editedGraph, const ZEnvelope& shown,
                        Subject subject);
 
-    // Shows it at a point of the editor and does what it ends with.
+    // Shows the menu at a point of the editor, and runs the command that it is closed with.
     void ExecuteMenu(Point mouse);
 
 private:

@@ -99,7 +99,7 @@ void ZEnvelopePicture::DrawCurve(ZDrawer& drawer, ZColor color, std::optional<do
         const int fromColumn = transform.x.ToRounded(from.x), toColumn = transform.x.ToRounded(to.x);
         if (toColumn < area.left || fromColumn > area.right) continue;
 
-        // A point out of sight says nothing about the height at the edge.
+        // When a point is out of sight, the line starts or ends at the edge, at the rendered height.
         const int first = std::max(fromColumn, area.left), last = std::min(toColumn, area.right);
         drawer.MoveToF(exactEnds && first == fromColumn ? PointF{1.0 * first, getRow(from.y)}
                                                         : getRendered(first));

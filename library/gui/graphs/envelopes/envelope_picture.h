@@ -13,15 +13,15 @@ public:
 
     ZEnvelopePicture(ZEnvelope copy, const ZGraphEditor& graphEditor);
 
-    // Each answers the index of a point, for a segment that of its start; −1 when there is none.
+    // Each answers the index of a point, or −1. A segment has the index of its first point.
     int HitTestPoint(Point mouse) const;
     int HitTestHandle(Point mouse);
     int HitTestSmoothing(Point mouse) const;
     int HitTestSegment(Point mouse);
 
-    // With exact ends the curve runs right into the points, also where it jumps there.
+    // With `exactEnds` each segment begins and ends exactly at its points, even where the curve jumps.
     void DrawCurve(ZDrawer& drawer, ZColor color, std::optional<double> fillBase, bool exactEnds);
-    // Points in the rectangle look selected.
+    // Points in `highlighted` look selected.
     void DrawPoints(ZDrawer& drawer, ZColor color, const std::optional<ZGraphRanges>& highlighted) const;
     void DrawHandles(ZDrawer& drawer, ZColor color);
 
@@ -38,5 +38,5 @@ private:
     ZEnvelopeComputer computer;
 };
 
-// The curve alone, over the whole of a drawer.
+// Draws only the curve, over the whole area of the drawer.
 void ZDrawEnvelopeCurve(const ZEnvelope& envelope, ZDrawer& drawer, ZColor color, ZColorOp op);

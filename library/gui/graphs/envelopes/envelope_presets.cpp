@@ -57,7 +57,7 @@ bool ZEnvelopePresets::LoadIntoTarget(ZXMLItem& preset, ZControl&) {
     ZEnvelope loaded = graph.CopyEnvelope();
     loaded.Store(ZStoreContext::Loading(preset));
     graph.Change([&](ZEnvelope& envelope) {
-        // It is an edit like any other, which Cancel takes back.
+        // Keeps the load count, so that Cancel undoes a preset like any other edit.
         loaded.loadCount = envelope.loadCount;
         std::swap(envelope, loaded);
     });

@@ -39,7 +39,7 @@ double GetSample(ZControlPointType type, double x) {
         case Pulses:
             return quarter % 2;
         default:
-            // Leaves with slope 2 and arrives with slope 3.
+            // A cubic curve that starts with slope 2 and ends with slope 3.
             return x * (2 + x * (3 * x - 4));
     }
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-// A value is bound only once it is made, because making it would round what the host has set.
+// The value is bound after its construction, because its constructor would round what the host has set.
 std::unique_ptr<ZValue> MakeShapeValue(ZRelaxed<double>& shape) {
     using Value = ZValueUnit<ZFormatShape, ZReadShape, ZValueStepDouble>;
     auto value = std::make_unique<Value>(static_cast<int>(ZSignalShape::Sine), 0.01, 0, ZLastShape);
@@ -53,7 +53,7 @@ ZSignalGeneratorEditor::ZSignalGeneratorEditor(ZControl* parentControl, const ZS
     const auto addWithoutButton = [&](const ZString& sliderId, const char* label,
                                       std::unique_ptr<ZValue> value) -> ZControl& {
         ZControl& slider = AddSlider(rows, sliderId, label, std::move(value));
-        // The name of a mixed shape is long.
+        // Wider, because the name of a mixed shape is long.
         if (compact)
             slider.layoutRatioX *= 2;
         else
@@ -159,7 +159,7 @@ void ZSignalGeneratorEditor::ShowTypeMenu() {
     OnEdited();
 }
 
-// The audio thread rebuilds the table when the host moves a slider, and must find room for all points.
+// Reserves memory for new points: the audio thread rebuilds the table during automation, without allocating.
 std::function<void()> ZSignalGeneratorEditor::GetRoomMaker() {
     return [editor = ZControlPointer(this)] {
         if (!editor) return;
@@ -188,7 +188,7 @@ void ZSignalGeneratorEditor::ShowAdvanced() {
 }
 
 void ZSignalGeneratorEditor::RunDialog(ZControl& editor) {
-    // The window goes on showing the editor's own generator when the editor ends under it.
+    // Keeps the editor's own generator alive, because the dialog may outlive the editor.
     const std::shared_ptr<ZSignalGenerator> kept = own;
     const ZControlPointer alive(this);
     dialog = &editor;
@@ -212,7 +212,7 @@ void ZSignalGeneratorEditor::DescribeUsage(ZXMLItem& item) {
         "and much more.");
 }
 
-// A generator that belongs to somebody else is no part of a window's state.
+// Only the editor's own generator is part of the window's state, not one that is edited in place.
 bool ZSignalGeneratorEditor::SaveState(ZXMLItem& item) {
     const bool saved = ZControl::SaveState(item);
     if (own) own->Store(*item.GetOrAddSubItem("value"));

@@ -16,7 +16,7 @@ class ZValue;
 //     shape.notifyEvent.AddHandler(this, &Editor::OnShapeChanged);
 class ZSignalGeneratorEditor : public ZControl {
 public:
-    // A generator that is given by its address is edited in place. The compact form has two rows for four.
+    // A generator given by its address is edited in place. The compact form has two rows instead of four.
     ZSignalGeneratorEditor(ZControl* parentControl, const ZString& controlId,
                            const ZValueRef<ZSignalGenerator>& edited = {}, bool compact = false);
 
@@ -32,8 +32,8 @@ public:
     bool SaveState(ZXMLItem& item) override;
     void LoadState(const ZXMLItem& item) override;
 
-    // Runs under the lock whenever a drawn curve has changed. Whoever copies the generator on the audio
-    // thread lets the copy MakeRoomFor it here.
+    // Runs under the lock whenever a drawn curve has changed. If the audio thread copies the generator, call
+    // MakeRoomFor on that copy here, so that copying allocates no memory.
     std::function<void()> whileLocked;
 
 private:
@@ -50,7 +50,7 @@ private:
 
     std::shared_ptr<ZSignalGenerator> own;
     ZSignalGenerator& generator;
-    std::unique_ptr<ZSignalGenerator> workshop;  // where new tables are made, away from the lock
+    std::unique_ptr<ZSignalGenerator> workshop;  // computes new tables without holding the lock
     ZControlList sliders;
     ZControlPointer<> dialog;
 };

@@ -49,7 +49,7 @@ ZSignalGeneratorEditorAdvanced::ZSignalGeneratorEditorAdvanced(ZSignalGenerator&
     Refresh();
 }
 
-// Only the one that the user has changed: a state may have changed the others just now.
+// Writes only the field that the user has changed: a state may have replaced the others just now.
 template <typename GetField>
 void ZSignalGeneratorEditorAdvanced::WriteBack(GetField getField) {
     {

@@ -7,8 +7,8 @@
 
 class ZEnvelopeEditorControl;
 
-// The window for the transforms of a signal generator. It writes them under the generator's lock; whoever
-// hears its notifyEvent makes the new table.
+// The window for the transforms of a signal generator. It writes them under the generator's lock; the handler
+// of its notifyEvent must update the table.
 class ZSignalGeneratorEditorAdvanced : public ZGraphDialog {
 public:
     // The function runs under the lock after a curve has changed.

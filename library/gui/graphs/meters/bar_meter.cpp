@@ -11,7 +11,7 @@ bool IsHorizontal(const ZRect& rect) {
     return rect.Height() < rect.Width();
 }
 
-// What stays dark between two segments.
+// The number of dark pixels between two segments.
 int GetGap(int step) {
     return std::max(step / 4, 1);
 }

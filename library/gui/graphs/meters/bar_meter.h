@@ -5,7 +5,7 @@
 
 class ZButton;
 
-// A row of segments, like lamps, some of which its ranges light. It lies down when it is wider than high.
+// A bar of segments, like an LED meter; `ranges` say which are lit. Horizontal when it is wider than high.
 //
 //     level.to = std::sqrt(amplitude);  // or bound once: level.to = &effect.level;
 //     meter.ranges = {&level};
@@ -18,7 +18,7 @@ public:
         double to;
         ZGraphColor color;
     };
-    // With both ends at one place it lights one segment.
+    // With `from` equal to `to` it lights one segment.
     struct Range {
         virtual ~Range() = default;
         virtual ZList<Span> GetSpans() const = 0;
@@ -47,7 +47,7 @@ public:
     void Draw(ZDrawer& drawer) override;
     void Refresh() override;
 
-    ZList<const Range*> ranges;  // lent; later ones lie on top
+    ZList<const Range*> ranges;  // not owned; later ones are drawn on top
     ZGraphRange scale;
     int pitch = 4;  // from one segment to the next, at 100 %
     ZButton* textButton = nullptr;

@@ -24,7 +24,7 @@ private:
     int shownCount = BarCount;
 };
 
-// Shows the root of the amplitude, red near the top.
+// Shows the square root of the amplitude, in red near the top.
 class ZLevelMeter : public ZChannelMeter {
 public:
     ZLevelMeter(ZControl* parentControl, const ZString& name, ZMeterChannels& shownChannels,
@@ -40,7 +40,7 @@ private:
     std::array<ZBarMeter::Range2Colors, BarCount> hold;
 };
 
-// Hangs from the top down to the gain.
+// Its bars reach from the top down to the gain.
 class ZGainReductionMeter : public ZChannelMeter {
 public:
     // Where a gain lies on the bar, from 0 to 1.

@@ -20,7 +20,7 @@ void SetUpValueRow(ZControl& row) {
     row.minimalClientHeight = 16;
 }
 
-// As high as the button of a value, frame and all, but not to be seen.
+// An invisible row, as high as the button that shows a value, including its frame.
 class ValuePlaceholder : public ZStatic {
 public:
     explicit ValuePlaceholder(ZControl* panel) : ZStatic(panel, "Content", " ") {
@@ -30,7 +30,7 @@ public:
     void DrawBackground(ZDrawer&) override {}
 };
 
-// Has the rows of an item above and below its marks, so that these line up with the bars.
+// Has the same rows above and below its marks as an Item, so that the marks line up with the bars.
 class AxisPanel : public ZContainer {
 public:
     AxisPanel(ZControl* panel, std::shared_ptr<ZAxisRenderer> renderer, bool mirrored, bool ticks,

@@ -106,7 +106,7 @@ ZControl& ZAnalyzerSettingsWindow::AddCurvePanel(ZLayout& row, const char* title
         display.Apply(isOn, Reach::Channels);
     });
 
-    // The help page would say the same five times.
+    // Five panels have the same controls; the help page explains only those of the first.
     const bool explains = curvePanels.IsEmpty();
     curvePanels.Add({&panel, &switchState});
     auto& column = panel.AddLayout<ZLayoutGrid>(1);

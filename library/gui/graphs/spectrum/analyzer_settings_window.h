@@ -6,8 +6,8 @@
 
 class ZEnvelopeGraph;
 
-// Every setting of an analyzer, on two pages. A change is seen at once, and nothing takes it back. The short
-// form leaves out what a plug-in offers as parameters of its own. The window's presets are prefilter curves.
+// All settings of an analyzer, on two pages. Changes take effect at once and cannot be cancelled. Without
+// `full`, settings that the plug-in offers as parameters are left out. The presets are prefilter curves.
 class ZAnalyzerSettingsWindow : public ZWindow {
 public:
     ZAnalyzerSettingsWindow(ZSpectrumDisplay& edited, bool full);
@@ -34,7 +34,7 @@ private:
     void AddSonogramPanel(ZControl& page);
     void AddPrefilter(ZControl& page);
 
-    // A field is what ZSpectrumDisplay::Apply takes.
+    // `field` is a member pointer or a function, as for ZSpectrumDisplay::Apply.
     template <typename Field>
     void Connect(ZControl& control, const char* helpText, Field field, Reach reach);
     template <typename Field>

@@ -3,7 +3,7 @@
 #include "dsp/spectrum/smoothing_filter.h"
 #include "dsp/spectrum/spectral_analyzer.h"
 
-// What is done to a spectrum only for the eye: the analyzer's prefilter, a slope, a gain and a smoothing.
+// Changes a spectrum for display only: by the analyzer's prefilter, a slope, a gain and smoothing.
 class ZSpectrumPostProcessor {
 public:
     struct Settings {

@@ -6,8 +6,8 @@
 #include "gui/graphs/spectrum/post_processor.h"
 #include "gui/raster/bitmap.h"
 
-// The past of the spectrum, a row of pixels for each analysis, with levels as colours. It fills the plot from
-// the top, and then scrolls upwards. It listens to the analyzer for as long as it lives.
+// The history of the spectrum, a row of pixels for each analysis, with levels as colours. It fills the plot
+// from the top, and then scrolls upwards. It listens to the analyzer for as long as it lives.
 class ZSonogramGraph : public ZGraph, private ZSpectralAnalyzer::Listener {
 public:
     ZSonogramGraph(ZSpectralAnalyzer& source, ZSpectrumPostProcessor& sharedPostProcessor);
@@ -38,13 +38,13 @@ private:
     ZSpectralAnalyzer& analyzer;
     ZSpectrumPostProcessor& postProcessor;
 
-    // A ring through which the audio thread hands its rows over. What finds no room in it is dropped.
+    // A ring buffer for the rows that the audio thread hands over. Rows that do not fit are dropped.
     static constexpr unsigned MaxPendingRows = 256;
     ZList<ZSpectrum> pending = ZList<ZSpectrum>(MaxPendingRows);
     std::atomic<unsigned> heardCount = 0;
     std::atomic<unsigned> takenCount = 0;
 
-    // Two rings, each as high as the plot.
+    // Two ring buffers with as many rows as the plot.
     ZList<ZSpectrum> history;
     ZBitmap picture;
     int nextRow = 0;

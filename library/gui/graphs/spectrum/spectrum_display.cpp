@@ -13,7 +13,7 @@ namespace {
 
 constexpr char ClipboardFormat[] = "ZAnalyzerResults";
 constexpr int LevelStep = 10;                // dB
-constexpr float QuietestNormalized = 1e-6f;  // below it there is only noise to enlarge
+constexpr float QuietestNormalized = 1e-6f;  // below it there is only noise to amplify
 constexpr int RightChannelShade = 64;
 
 }  // namespace
@@ -36,7 +36,7 @@ ZSpectrumDisplay::ZSpectrumDisplay(ZControl* parentControl, ZSpectralAnalyzer& s
       analyzer(shownAnalyzer),
       levelAxis(side == LevelAxis::Left ? yAxis : rightYAxis) {
     minimalClientHeight = 230;
-    // The first one lies on top.
+    // The first graph is drawn on top.
     AddGraph(marks, false);
     AddGraph(comparison.graph, false);
     for (int i = 0; i < 2 * ZBlockProcessor::KindCount; ++i) {
@@ -119,7 +119,7 @@ void ZSpectrumDisplay::UpdateSonogram() {
 // ---- Curves
 
 void ZSpectrumDisplay::UpdateCurves() {
-    // A host may automate the smoothness.
+    // Reads the smoothness from the analyzer, not from the copy in `settings`, as the host may automate it.
     postProcessor.SetSettings(
         {settings.slope, settings.gain, analyzer.settings.smoothness, settings.maximizedSmoothing});
 
@@ -159,7 +159,7 @@ void ZSpectrumDisplay::CopySpectrum(std::optional<int> kind) {
     ZClipboard::SetItem(ClipboardFormat, element);
 }
 
-// With nothing to paste, nothing happens.
+// Does nothing when the clipboard holds no spectrum.
 void ZSpectrumDisplay::PasteComparison() {
     const ZControlPointer alive(this);
     ZXMLItem element;

@@ -6,33 +6,34 @@
 
 class ZSonogramGraph;
 
-// Shows what an analyzer finds: a curve for each kind of averaging and each channel, a pasted one to compare
-// them with, and the sonogram. Its owner may add graphs of its own, and tells it what happens in the editor.
+// Shows the results of an analyzer: averages and maxima as curves for each channel, a pasted curve to compare
+// them with, and the sonogram. The owner may add further graphs, and must call SetOpen, UpdateCurves and
+// OnSettingsReplaced.
 //
 //     auto& display = area.Add<ZSpectrumDisplay>(effect.analyzer, ZSpectrumDisplay::LevelAxis::Left);
 //     ZSpectrumToolbar(display).AddAnalyzerButtons({.pre = true});
 //
-// The analyzer's settings are guarded by the lock of the audio, so controls are bound to a copy of them.
+// The analyzer's settings are guarded by the processing lock, so controls are bound to a copy of them.
 class ZSpectrumDisplay : public ZGraphEditor {
 public:
     using Settings = ZSpectralAnalyzerSettings;
 
-    // With the levels on the right, the other two axes are the owner's.
+    // With the levels on the right, the owner sets up the other two axes.
     enum class LevelAxis { Left, Right };
-    // How far the change of a setting reaches.
+    // What a setting affects: only the display, also window function and prefilter, or all of the analysis.
     enum class Reach { Display, Filters, Channels };
 
     ZSpectrumDisplay(ZControl* parentControl, ZSpectralAnalyzer& shownAnalyzer, LevelAxis side);
     ~ZSpectrumDisplay() override;
 
-    // The analyzer works only in between.
+    // The analyzer runs only while the display is open.
     void SetOpen(bool isOpen) { analyzer.shown = isOpen; }
-    // For each tick of the editor. Repaints when something has moved.
+    // Call it at each tick of the editor. It repaints only what has changed.
     void UpdateCurves();
     void OnSettingsReplaced();
 
-    // A control has changed a field of the copy. Only that one goes to the analyzer: the others may be a
-    // host's parameters. The field is a member pointer, or a function that finds it in the settings.
+    // Call it when a control has changed a field of `settings`. Only this field is written to the analyzer,
+    // as the host may have changed others. `field` is a member pointer, or a function that returns the field.
     template <typename Field>
     void Apply(Field field, Reach reach) {
         {
@@ -41,17 +42,17 @@ public:
         }
         OnSettingsEdited(reach);
     }
-    // After a change of the analyzer's own settings.
+    // Call it after changing the analyzer's settings directly.
     void OnSettingsEdited(Reach reach);
 
-    // Through the clipboard, a curve becomes the comparison of any analyzer. A kind that is off is not
-    // copied; without a kind it is the first one that is on.
+    // Copies a curve to the clipboard, to be pasted as the comparison of any analyzer. Without `kind` it is
+    // the first kind that is switched on. A kind that is off is not copied.
     void CopySpectrum(std::optional<int> kind = {});
     void PasteComparison();
 
     ZSpectralAnalyzer& analyzer;
     Settings settings;                      // the copy
-    ZEvent<ZOnNotifyParams> settingsEvent;  // fired when controls are to show it anew
+    ZEvent<ZOnNotifyParams> settingsEvent;  // fired when the copy has changed, to refresh controls
     bool copyButtonsInSettings = true;      // one for each kind of curve
 
 private:
@@ -70,14 +71,14 @@ private:
 
     Axis& levelAxis;
     ZSpectrumPostProcessor postProcessor{analyzer};
-    // Left and right of each kind, then the comparison.
+    // The left and right channel of each ZBlockProcessor::Kind, then the comparison.
     std::array<Curve, 2 * ZBlockProcessor::KindCount + 1> curves;
     Curve& comparison = curves.back();
     ZSpectrumMarks marks;
     std::unique_ptr<ZSonogramGraph> sonogram;  // while it is on
 };
 
-// Makes the horizontal axis one of log10 of the frequency, from 20 Hz to 20 kHz.
+// Sets up the horizontal axis for log10 of the frequency, from 20 Hz to 20 kHz.
 void ZSetFrequencyAxis(ZGraphEditor& editor);
-// Makes an axis one of decibels, with a mark at every step.
+// Sets up an axis for decibels, with a mark at every step.
 void ZSetDecibelAxis(ZGraphEditor::Axis& axis, ZGraphRange range, int step);

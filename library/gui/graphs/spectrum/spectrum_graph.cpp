@@ -17,7 +17,7 @@ ZSpectrumGraph::ZSpectrumGraph() : ZFunctionGraph([this](double x) { return leve
 void ZSpectrumGraph::SetLevels(const ZSpectrumLevels& newLevels) {
     if (newLevels == levels) return;
     levels = newLevels;
-    // This happens at every tick, so the labels and buttons around the plot are spared.
+    // This happens at every tick, so it repaints only the plot, without the labels and buttons around it.
     for (ZGraphEditor* editor : GetEditors()) editor->InvalidateRect(editor->GetGraphArea());
 }
 
@@ -26,7 +26,7 @@ void ZSpectrumGraph::Draw(ZGraphEditor& editor, ZDrawer& drawer) {
     ZFunctionGraph::Draw(editor, drawer);
 }
 
-// A thin line of a dark colour would be lost on a dark ground, which is one that has light shapes.
+// Lightens a dark colour on a dark background (one with light shapes), where a thin line would be lost.
 ZColor ZSpectrumGraph::GetLineColor(ZDrawer& drawer) const {
     const ZColor paint = GetColor(drawer);
     if (!IsDark(paint) || IsDark(drawer.GetStateColor(ZStdColor::Shape))) return paint;

@@ -8,7 +8,7 @@ class ZSpectrumGraph : public ZFunctionGraph {
 public:
     ZSpectrumGraph();
 
-    // Repaints when they are new.
+    // Repaints only when the levels have changed.
     void SetLevels(const ZSpectrumLevels& newLevels);
     const ZSpectrumLevels& GetLevels() const { return levels; }
 

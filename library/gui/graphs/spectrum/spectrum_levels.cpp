@@ -14,7 +14,7 @@ constexpr float PeakRange = 20;  // dB
 ZSpectrumLevels::ZSpectrumLevels(const ZSpectrum& spectrum, int lowestdB)
     : range(static_cast<float>(-lowestdB)) {
     const float scale = 20 / std::numbers::ln10_v<float> / range;
-    // In this order NaN counts as silence.
+    // With the arguments of max in this order, NaN counts as silence.
     for (int i = 0; i <= LastPoint; ++i) levels[i] = 1 + scale * std::log(std::max(Silence, spectrum[i]));
 }
 

@@ -15,8 +15,8 @@ public:
     ZSpectrumLevels() = default;
     ZSpectrumLevels(const ZSpectrum& spectrum, int lowestdB);
 
-    // For a column of a plot. A wide plot is read between the points; in a narrow one a column shows the
-    // highest of its points, so that no peak is skipped.
+    // The level for a column of a plot. A wide plot interpolates between the points; in a narrow one a column
+    // shows the highest of its points, so that no peak is skipped.
     double Read(double x, const ZGraphMapping& columns) const;
     // The peaks within 20 dB of the highest point, the loudest first.
     ZList<Peak> FindPeaks() const;

@@ -24,7 +24,7 @@ constexpr int LabelLift = 20;  // above its peak
 constexpr int LabelMargin = 2;
 constexpr int FadePerRank = 31;
 
-// The nearest place above or below where it hides none of them.
+// The nearest place above or below where the box overlaps none of the others.
 template <typename Label>
 ZRect MakeWay(const ZRect& box, const ZList<Label>& others, const ZRect& area) {
     const auto isFree = [&](const ZRect& place) {
@@ -90,7 +90,7 @@ void ZSpectrumMarks::DrawLabels(const ZList<Label>& labels, ZDrawer& drawer) {
                       ZColorOp::Alphablend);
     }
     ZFont& font = *drawer.GetFont(static_cast<int>(ZStdFont::Small));
-    // Light shapes stand on a dark ground, and that shows through a faint label.
+    // The background shows through faint labels, so the text must contrast with the mixture of both.
     const ZColor ground = ZComplement(drawer.GetStateColor(ZStdColor::Shape));
     for (const auto& [tip, box, text, paint, lineColor] : labels) {
         using namespace ZTextLayoutBits;

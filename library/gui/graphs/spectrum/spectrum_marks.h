@@ -2,8 +2,8 @@
 
 #include "gui/graphs/spectrum/spectrum_graph.h"
 
-// What spectra are marked with, over all their curves: the names of their peaks, which make way for each
-// other, and their levels repeated as strips of colours along the bottom.
+// Marks over all curves of a spectrum display: labels of their peaks, which avoid each other, and their
+// levels repeated as strips of colours along the bottom.
 class ZSpectrumMarks : public ZGraph {
 public:
     void Draw(ZGraphEditor& editor, ZDrawer& drawer) override;

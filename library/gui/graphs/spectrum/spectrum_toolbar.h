@@ -3,8 +3,8 @@
 #include "gui/controls/widgets/button.h"
 #include "gui/graphs/spectrum/spectrum_display.h"
 
-// The row of flat buttons along the top of a spectrum display. The display's owner may put its own ones
-// before those of the analyzer. Row and buttons belong to the display.
+// The row of flat buttons along the top of a spectrum display. The display's owner may add buttons before
+// those of the analyzer. Row and buttons belong to the display.
 class ZSpectrumToolbar {
 public:
     struct Options {

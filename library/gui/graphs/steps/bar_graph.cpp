@@ -23,7 +23,7 @@ void ZStepSequence::Write(const Copy& copy) const {
 std::optional<ZGraphTransform> ZBarGraph::GetBarTransform(const ZGraphEditor& editor, int count) const {
     constexpr int narrowestBar = 4;
     ZGraphTransform transform = editor.GetTransform({{0, 1.0 * count}, range});
-    // Bars end before their right edge, so the last one ends on the area's last column.
+    // One pixel longer: each bar ends a pixel before the next one, and the last must fill the area.
     ++transform.x.length;
     if (count < 1 || transform.x.length / transform.x.visible.Width() < narrowestBar) return {};
     return transform;
@@ -54,7 +54,7 @@ bool ZBarGraph::OnEvent(ZGraphEditor& editor, const ZSystemEvent& event) {
     const std::optional<ZGraphTransform> transform = GetBarTransform(editor, edited.count);
     if (!transform) return false;
 
-    // A fast mouse passes bars between two events.
+    // A fast mouse skips bars between two events, so these are set too.
     const auto findBar = [&](int column) { return ZTruncate<int>(std::floor(transform->x.ToValue(column))); };
     const int bar = findBar(event.x), lastBar = isPress ? bar : findBar(lastColumn);
     const int first = std::max(std::min(bar, lastBar + 1), 0);

@@ -5,11 +5,11 @@
 #include "core/threads/synchronizer.h"
 #include "gui/graphs/graph.h"
 
-// Where the owner of a step sequence keeps it.
+// Refers to a step sequence that its owner keeps.
 struct ZStepSequence {
     static constexpr int MaxCount = 32;
 
-    // What it holds at one moment.
+    // A consistent copy of the sequence.
     struct Copy {
         int count;
         std::array<float, MaxCount> values;
@@ -22,7 +22,7 @@ struct ZStepSequence {
     int& count;
     std::span<float, MaxCount> values;
     ZSynchronizer* lock = nullptr;
-    const int* loadCount = nullptr;  // moves on when a state replaces the steps
+    const int* loadCount = nullptr;  // increases when a state replaces the steps
 };
 
 // Steps as bars from a base value, painted with the left button.
@@ -39,7 +39,7 @@ public:
     ZEvent<ZOnNotifyParams> changeEvent;  // posted
 
 private:
-    // Along x it counts steps. None when the bars would be too narrow.
+    // The transform's x is the index of a step. Empty when the bars would be too narrow.
     std::optional<ZGraphTransform> GetBarTransform(const ZGraphEditor& editor, int count) const;
 
     int lastColumn = 0;

@@ -22,7 +22,7 @@ ZStepSequencerEditor::ZStepSequencerEditor(const ZString& windowId, const ZStrin
     editor.minimalClientHeight = 200;
     editor.SetZoomable(false, false);
     editor.AddGraph(bars);
-    // The labels tell the values, whichever range the caller gives the bars.
+    // Labels show values in the range of the bars, which the caller may change.
     editor.SetYFormatter(
         [this](double fraction) { return ZGraphEditor::DefaultFormatter(bars.range.At(fraction)); });
     SetClientControl(&editor);

@@ -9,10 +9,10 @@
 
 namespace {
 
-// Not what Esc and the end of an editor give.
+// Has a value of its own, since a long text counts as confirmed when the host closes the editor.
 constexpr ZModalValue CancelButton = ZModalValue::No;
 
-// What the two forms share. They add the information and the edit.
+// The common part of both dialogs, which add the information and the edit.
 class ZEditTextDialog : public ZBox {
 public:
     ZEditTextDialog(ZControl* ownerControl, const ZString& windowId, const ZString& title)

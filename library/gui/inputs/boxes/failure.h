@@ -3,8 +3,8 @@
 #include "gui/controls/control.h"
 #include "gui/inputs/boxes/messages.h"
 
-// Does what the user has asked for. When that throws, it shows the message over the owner, if that is still
-// there, and answers false; anything may be gone then.
+// Runs a command of the user. If it throws, this shows the message over the owner, unless that was destroyed,
+// and answers false. After that, any control may have been destroyed.
 template <typename Command>
 bool ZRunAndTellFailure(ZControl& owner, const Command& command) {
     const ZControlPointer alive(&owner);

@@ -2,8 +2,8 @@
 
 #include "gui/window/windows.h"
 
-// While it lives, a cursor that is forced over all windows, such as the busy one, stays away: the user is to
-// read or to answer something.
+// While it lives, a cursor that is forced over all windows, such as the busy one, is not shown, because the
+// user has to read or answer something.
 class ZForcedCursorPause {
 public:
     ZForcedCursorPause() {

@@ -25,7 +25,7 @@ void ZComboEdit::ShowMenu() {
 void ZComboEdit::OnMenuItem() {
     if (!menu->chosenItem) return;
     ReplaceText(menu->chosenItem->GetText());
-    // The press on the button has taken it.
+    // The press on the button has taken the focus.
     SetFocus();
 }
 

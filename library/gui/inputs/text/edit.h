@@ -29,7 +29,7 @@ public:
     const ZString& GetText() const { return text; }
     // Ignores a text that differs only in case or accents.
     void SetText(const ZString& newText);
-    // For showing a stored text: takes it however it is spelt.
+    // Also takes a text that differs only in case or accents: for showing stored texts.
     void ReplaceText(const ZString& newText);
     ZString GetDisplayText() const;
     void SetMaxLength(int length);
@@ -40,25 +40,24 @@ public:
 
     int GetCursorPos() const { return cursor; }
     void SetCursorPos(int position);
-    // Empty, and at the cursor, when there is none.
+    // Without a selection, an empty range at the cursor.
     Range GetSelection() const;
     bool HasSelection() const { return GetSelection().length > 0; }
-    // The end is the one that Shift moves; -1 selects nothing.
+    // `end` is the side that moves when Shift extends the selection; -1 selects nothing.
     void SetSelection(int anchor, int end);
     void SelectAll();
     void ClearSelection() { SetSelection(cursor, -1); }
-    // To the cursor.
+    // Extends the selection to the cursor.
     void ExtendSelection() { SetSelection(selectionAnchor, cursor); }
     void DeleteSelection();
 
-    // As the user does it. Copy answers whether it has copied. A failure of the clipboard is shown in a box;
+    // The user's commands. Copy answers whether it has copied. A failure of the clipboard is shown in a box;
     // the edit may be gone after that, and after any Paste.
     void InsertChar(char16_t character);
     bool Copy();
     void Paste();
 
-    // What lies between two lines, a blank or a line break, belongs to neither. A single-line edit has none,
-    // and neither has one without width.
+    // The lines as shown, without the blank or line break after each. Empty if single-line or without width.
     const ZList<Range>& GetLines() const { return lines; }
     // -1 without lines.
     int GetCursorLine() const;
@@ -85,7 +84,7 @@ public:
     bool centerText = false;
 
 protected:
-    // Where the text goes.
+    // The area in which the text is drawn.
     virtual ZRect GetTextRect() const { return bounds; }
 
 private:
@@ -130,7 +129,7 @@ private:
     int selectionAnchor = 0;
     int selectionEnd = -1;
     bool isDragSelecting = false;
-    char16_t firstHalf = 0;  // of a character that is being typed
+    char16_t firstHalf = 0;  // the high surrogate of a character that is being typed
     int maxLength = INT_MAX;
     const ZCharFilter::Interface* filter = &ZCharFilter::AllFilter;
     bool multiLine = false;

@@ -7,19 +7,19 @@
 
 namespace {
 
-// Of any script: what is no letter beyond ASCII lies in a few blocks of signs and punctuation.
+// Holds for any script: beyond ASCII, all but a few blocks of signs and punctuation count as letters.
 bool IsWordCharacter(char16_t character) {
     if (character < 0x80) return ZCharFilter::IsLetterOrDigit(character);
     return character >= 0xC0 && character != u'×' && character != u'÷' &&
            !(0x2000 <= character && character < 0x2C00) && !(0x3000 <= character && character < 0x3040);
 }
 
-// What these keys type arrives as an event of its own.
+// The characters that these keys type arrive as separate events.
 bool IsTypingKey(uint32_t key) {
     return key == ZKey::Space || (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');
 }
 
-// The position, or the next one in that direction where it lies inside a character.
+// The position, or if it splits a surrogate pair, the next one in the direction of `step`.
 int FindBoundary(const ZString& text, int position, int step = -1) {
     return ZEncoding::SplitsCharacter(text, position) ? position + step : position;
 }
@@ -37,7 +37,7 @@ bool ZEdit::OnEvent(const ZSystemEvent& event) {
             if (isDragSelecting) MoveCaret(GetCharIndexAt(ToLocal(event)), true);
             return true;
         case ZSystemEvent::LeftDoubleClick:
-            // The word stays selected however the hand trembles before it lets go.
+            // The word stays selected when the mouse moves a little before the release.
             isDragSelecting = false;
             SelectWordAt(GetCharIndexAt(ToLocal(event)));
             return true;
@@ -187,7 +187,7 @@ bool ZEdit::SwallowsKeyUp(uint32_t key) const {
 // A host sends the character of a shortcut too, which must not replace the selection.
 void ZEdit::OnCharacter(const ZSystemEvent& event) {
     if (readOnly || (event.modifiers & ZModifier::Control)) return;
-    // A character of two code units comes in two events, and goes in as one.
+    // The halves of a surrogate pair arrive in two events, and are inserted together.
     const char16_t first = std::exchange(firstHalf, u'\0');
     if (ZEncoding::IsHighSurrogate(event.character)) {
         firstHalf = event.character;
@@ -229,7 +229,7 @@ void ZEdit::Paste() {
     OnEdited();
 }
 
-// What it takes away can be pasted again.
+// Cuts the text if possible, so that it can be pasted again.
 void ZEdit::Clear() {
     SelectAll();
     if (CanCopy()) return Cut();

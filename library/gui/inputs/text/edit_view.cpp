@@ -5,14 +5,14 @@
 
 namespace {
 
-// As it is drawn, where control characters take no room.
+// The width as drawn, without control characters.
 int MeasureText(ZFont& font, const ZString& text, int start, int end) {
     int width = 0;
     font.FitTextNoWrap(text.SubString(start, end - start), INT_MAX, &width);
     return width;
 }
 
-// The first character from which all up to the end fits into the width.
+// The first character from which the text up to `end` fits into the width.
 int FitBackwards(ZFont& font, const ZString& text, int end, int width) {
     int start = end;
     while (start > 0 && (width -= font.GetAdvance(text[start - 1])) >= 0) --start;
@@ -86,7 +86,7 @@ void ZEdit::BreakAtLineFeeds() {
     }
 }
 
-// The bars keep their positions in range, so those are read back.
+// The scroll bars clamp their positions to the range, so the positions are read back.
 void ZEdit::UpdateScrollBars() {
     if (!wrapLines) {
         horizontalBar.SetRange(0, widestLine, horizontalScroll, GetTextRect().Width() - 1);
@@ -173,7 +173,7 @@ void ZEdit::DrawLines(ZDrawer& drawer, const ZRect& rect) {
     }
 }
 
-// Scrolls as little as keeps the caret in view, and back when the end of the text leaves room.
+// Scrolls no more than needed to keep the caret in view, and back when there is space after the text.
 void ZEdit::DrawSingleLine(ZDrawer& drawer, const ZRect& rect) {
     const ZString shownText = GetDisplayText();
     const auto startToSee = [&](int end) {
@@ -207,7 +207,7 @@ void ZEdit::DrawLine(ZDrawer& drawer, ZRect rect, const ZString& shownText, Rang
     if (!hasCaret) return;
     const int caret = positionOf(cursor);
     caretPlace = {caret, rect.top, caret, rect.bottom};
-    // One without the keyboard would promise that one can type.
+    // No caret in an inactive window, since typed keys would not arrive here.
     if (isCaretVisible && window->active)
         drawer.DrawVerticalLine(caret, rect.top, rect.bottom, color, ZColorOp::Invert);
 }

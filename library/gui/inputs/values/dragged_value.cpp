@@ -4,7 +4,7 @@
 #include "gui/inputs/boxes/ask_for_text.h"
 
 bool ZDraggedValue::OnEvent(const ZSystemEvent& event) {
-    // The capture is lost, and no release will come.
+    // During a drag, MouseLeave means that the capture was lost: no button release will follow.
     if (event.type == ZSystemEvent::MouseLeave) EndStepping();
     return OnValueKey(event) || ZControlValue::OnEvent(event);
 }
@@ -46,7 +46,7 @@ void ZDraggedValue::AskForText(Limit limit) {
     const ZString shown = asked->GetDisplayText();
     ZString text = shown;
     if (!ZAskForText(ZTranslate("Enter new value"), text, true, this) || watched.expired()) return;
-    // What is shown is rounded, and would move the value.
+    // The text is rounded, so setting it unchanged would alter the value.
     if (text != shown && asked->SetFromDisplayText(text)) OnEdited();
 }
 

@@ -2,8 +2,8 @@
 
 #include "gui/controls/values/control_value.h"
 
-// What slider and knob share: the keys, the prompt for a typed value, and the vertical drag that steps the
-// value. During that the pointer is hidden and put back after every move, so the screen's edge never ends it.
+// Shared by slider and knob: the keys, the prompt for a typed value, and the vertical drag that steps the
+// value. During a drag the pointer is hidden and put back after every move, so the screen's edge is no limit.
 class ZDraggedValue : public ZControlValue {
 public:
     using ZControlValue::ZControlValue;
@@ -14,7 +14,7 @@ public:
     bool textEditEnabled = true;  // Shift+click asks for a typed value
 
 protected:
-    // The upper one while Alt is held, if there are two.
+    // The limit that the event changes: the upper one while Alt is held, if there are two.
     Limit GetLimit(const ZSystemEvent& event) const;
     bool AsksForText(uint8_t modifiers) const { return textEditEnabled && (modifiers & ZModifier::Shift); }
     // The control may be gone afterwards.

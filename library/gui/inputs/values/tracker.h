@@ -20,7 +20,7 @@ public:
     void DescribeUsage(ZXMLItem& item) override;
 
 protected:
-    // The value that the mouse points at while it is followed, 0 to 1 but not limited to that.
+    // The position that the mouse points at during a drag: 0 to 1 on the slider, and beyond that outside it.
     virtual double GetPositionAt(const ZSystemEvent& event);
 
 private:
@@ -32,5 +32,5 @@ private:
     void MoveTo(const ZSystemEvent& event);
     void DescribeInterval(ZXMLItem& item) const;
 
-    std::optional<Limit> followedLimit;  // what the mouse holds
+    std::optional<Limit> followedLimit;  // which value the mouse drags
 };

@@ -13,7 +13,7 @@ ZContent ZStringListBoxItem::GetContent() const {
     return {text, ZTextLayoutBits::VerticalCentre | ZTextLayoutBits::SingleLine};
 }
 
-// Refreshed only at the end: a list with multiSelect would select its first item before the marked ones come.
+// Refreshes only at the end, because a list with multiSelect selects its first item while none is selected.
 void ZListBox::LoadItems(const ZXMLItem& element) {
     for (ZXmlChildIterator walk(element, "item"); const ZXMLItem* markup = walk.Next();) {
         auto item = std::make_unique<ZListBoxItem>();

@@ -18,7 +18,7 @@ public:
         Append(std::move(item));
         return added;
     }
-    // Lays the rows out once, which counts where they are as high as their content.
+    // Lays the rows out only once, which saves time where they are as high as their content.
     void AddItems(ZList<std::unique_ptr<Item>> added) {
         for (auto& item : added) items->Add(std::move(item));
         Refresh();
@@ -28,7 +28,7 @@ public:
     Item& NewItem(Arguments&&... arguments) {
         return AddItem(std::make_unique<Item>(std::forward<Arguments>(arguments)...));
     }
-    // From now on both show the same items. Refresh the one through which they were not changed.
+    // Afterwards both lists show the same items. When they are changed through one list, refresh the other.
     void ShareItems(ZListBoxT& other) {
         items = other.items;
         Refresh();
@@ -72,7 +72,7 @@ public:
 
 using ZStringListBox = ZListBoxT<ZStringListBoxItem>;
 
-// The list box of markup, whose "item" elements are its items.
+// The list box that markup creates. The "item" elements in it are its items.
 class ZListBox : public ZListBoxT<ZListBoxItem> {
 public:
     using ZListBoxT::ZListBoxT;

@@ -25,7 +25,7 @@ void ZListBoxBase::Append(std::unique_ptr<ZListItem> item) {
 
 void ZListBoxBase::RemoveItemAt(int index) {
     if (!IsValidIndex(index)) return;
-    // Deleted only when the list is in order again: the end of a sub-menu sends events to its parent.
+    // Deleted only once the list is consistent again: a destroyed sub-menu sends events to its parent.
     const auto removed = items->TakeAt(index);
     Refresh();
 }
@@ -152,7 +152,7 @@ void ZListBoxBase::LoadFromXml(const ZXMLItem& element) {
     if (const auto index = ZFindAttribute<int>(element, "selected")) SetSelectedIndex(*index);
 }
 
-// Items are named by their texts, so that a state outlives insertions and another order.
+// Items are named by their texts, so that a state still fits when items were inserted or reordered.
 bool ZListBoxBase::SaveState(ZXMLItem& element) {
     bool hasSaved = ZControl::SaveState(element);
     if (const ZString text = IsValidIndex(current) ? ItemAt(current).GetText() : ZString(); !text.IsEmpty()) {
@@ -174,7 +174,7 @@ bool ZListBoxBase::SaveState(ZXMLItem& element) {
 
 void ZListBoxBase::LoadState(const ZXMLItem& element) {
     ZControl::LoadState(element);
-    // The bar has just taken the range that it had when the state was saved.
+    // The scroll bar has just loaded the range that it had when the state was saved.
     UpdateScrollRange();
     ClearItemStates();
     SetSelectedIndex(FindItemByText(element.GetAttribute("selected")), true);

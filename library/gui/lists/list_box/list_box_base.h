@@ -7,23 +7,23 @@ class ZScrollBar;
 
 class ZListItem : public ZItem {
 public:
-    // Asked where rows are as high as their content. The width may be none at all.
+    // Used where rows are as high as their content. The width may be 0 or less when the list is very narrow.
     virtual int MeasureHeight(ZDrawer& drawer, int width) const;
 
     bool selected = false;  // only in a list with multiSelect
 };
 
-// All that a list box does, whatever its items are; users take ZListBoxT. Rows of one height run from left to
-// right through the columns, rows as high as their content from top to bottom. One item is the current one:
-// the selection, or with multiSelect the one that the keys move. Indices that name no item are ignored, and
-// all events are posted.
+// The part of a list box that does not depend on the type of its items; use ZListBoxT. Items of one height
+// fill the columns row by row, items as high as their content fill one column after the other. One item is
+// the current one: the selection, or with multiSelect the one that the keys move. Invalid indices are
+// ignored, and all events are posted.
 class ZListBoxBase : public ZControl {
 public:
     // ---- Items
 
     int GetItemCount() const { return items->Count(); }
     bool IsValidIndex(int index) const { return index >= 0 && index < GetItemCount(); }
-    // As ZFindItemByText finds it. These two answer -1 when there is none.
+    // See ZFindItemByText. These two answer -1 when there is none.
     int FindItemByText(const ZString& text) const;
     int GetItemIndex(const ZListItem* item) const;
     void RemoveItemAt(int index);
@@ -36,11 +36,11 @@ public:
     int GetSelectedIndex() const { return current; }
     void SetSelectedIndex(int index, bool notify = false);
     void SetItemCheck(int index, int check, bool notify = false);
-    // When the item is selected, the other selected ones follow.
+    // When the item is selected, the other selected items get the same check.
     void ToggleItemCheck(int index, bool notify = false);
     // No item is checked or selected afterwards.
     void ClearItemStates();
-    // For multiSelect: the items that are selected beside the current one.
+    // For multiSelect, where any items may be selected, with or without the current one.
     int GetFirstSelectedIndex() const;
     void SetItemSelected(int index, bool selected, bool notify = false);
     void SelectAll(bool selected, bool notify = false);
@@ -48,7 +48,7 @@ public:
 
     // ---- Rows and columns
 
-    // Before the style scales it; with 0 each row is as high as its content.
+    // The height before the style scales it; with 0 each row is as high as its content.
     void SetItemHeight(int newHeight);
     // In pixels.
     int GetItemHeight() const;
@@ -106,7 +106,7 @@ protected:
 
     ZListItem& ItemAt(int index) const { return *(*items)[index]; }
     void Append(std::unique_ptr<ZListItem> item);
-    // What the check box takes of a row.
+    // The width of a check box with its margins.
     int GetCheckColumnWidth() const;
 
     virtual void FireItemCheck(ZListItem& item) = 0;
@@ -114,17 +114,17 @@ protected:
     virtual void LoadItems(const ZXMLItem& /*element*/) {}
     virtual void DrawItem(ZDrawer& drawer, const ZRect& rect, int index);
     virtual void DrawItemContent(ZDrawer& drawer, const ZRect& rect, int index);
-    // The user has pointed at an item, by mouse, wheel or key.
+    // Called when the user has pointed at an item, by mouse, wheel or key.
     virtual void SelectByEvent(const ZSystemEvent& event, int index);
 
     std::shared_ptr<Items> items = std::make_shared<Items>();
     bool skipDisabled = false;  // only enabled items become the current one
-    int fittedItemHeight = 0;   // in pixels; unless it is 0, it holds over the height that was set
+    int fittedItemHeight = 0;   // in pixels; unless 0, it overrides the height that was set
     int wantedColumnCount = 1;  // as it was set
     int columnCount = 1;
 
 private:
-    // The items that can be seen, at least in part, from some first one on.
+    // The items that are visible, at least in part, when the list starts at a given item.
     struct View {
         ZList<ZRect> rects;
         int wholeCount = 0;
@@ -133,7 +133,7 @@ private:
     bool HasFixedRows() const { return GetItemHeight() > 0; }
     bool ShowsCheckBox(int index) const { return itemChecks && ItemAt(index).hasCheckBox; }
     bool IsOnCheckBox(int index, Point point);
-    // In items, from one row to the next.
+    // The distance from one row to the next, counted in items.
     int GetRowStep() const { return HasFixedRows() ? columnCount : 1; }
     void RefreshIfShown();
     void KeepCurrentValid();
@@ -170,6 +170,6 @@ private:
     int fullyVisibleCount = 0;
     bool buttonDown = false;
     bool itemsMoved = false;
-    // Stands between a check and its handlers, so that they never hear of an item that is gone by then.
+    // Posted first, so that onItemCheck is fired only if the item still exists by then.
     ZEvent<ZOnItemParams<ZListItem*>> itemChecked;
 };

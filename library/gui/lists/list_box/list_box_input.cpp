@@ -5,7 +5,7 @@
 #include "gui/lists/list_box/list_box_base.h"
 
 bool ZListBoxBase::OnEvent(const ZSystemEvent& event) {
-    // A lost capture comes as a leave, and no release follows it.
+    // A lost capture arrives as MouseLeave, without a LeftUp.
     if (event.type == ZSystemEvent::LeftUp || event.type == ZSystemEvent::MouseLeave) EndItemDrag();
     if (items->IsEmpty()) return ZControl::OnEvent(event);
 
@@ -102,7 +102,7 @@ void ZListBoxBase::DragTo(int index) {
     Post(onItemsMove);
 }
 
-// The foremost goes first, and none passes another: at the end of the list they pile up.
+// Moves the foremost item first, so that none overtakes another and all line up at the end of the list.
 void ZListBoxBase::MoveSelectedItems(int distance) {
     const int backward = distance < 0 ? 1 : -1;
     int limit = distance < 0 ? 0 : GetItemCount() - 1;
@@ -125,7 +125,7 @@ void ZListBoxBase::EndItemDrag() {
 bool ZListBoxBase::OnListKey(const ZSystemEvent& event) {
     const bool isDown = event.type == ZSystemEvent::KeyDown;
     if (event.keyCode == ZKey::Enter) return OnEnterKey(isDown);
-    // Arrows that lead nowhere are used up too: they never take the focus out of a list.
+    // Arrow keys that lead nowhere are consumed too, so that they never take the focus out of a list.
     if (event.keyCode >= ZKey::PageUp && event.keyCode <= ZKey::Down) {
         if (isDown) SelectByEvent(event, GetIndexForKey(event.keyCode));
         return true;

@@ -1,4 +1,4 @@
-// Where the rows of a list box lie, which of them can be seen, and their drawing.
+// The layout of a list box's rows, its scrolling and its drawing.
 
 #include "gui/controls/content/content_drawing.h"
 #include "gui/controls/scrolling/scroll_bar.h"
@@ -36,7 +36,7 @@ int ZListBoxBase::GetCheckColumnWidth() const {
 }
 
 ZControl::Size ZListBoxBase::ComputeContentSize() {
-    // Columns that follow from the width must not keep the list from getting narrower again.
+    // Not columnCount: when that follows from the width, it would keep the list from getting narrower again.
     return {GetCheckColumnWidth() * wantedColumnCount, GetItemHeight() * minVisibleRows};
 }
 
@@ -95,7 +95,7 @@ ZRect ZListBoxBase::GetCheckBoxRectInRow(const ZRect& row) const {
     return ZPlaceCheckBox(row, row.left + itemMargin, size);
 }
 
-// Behind the check box.
+// The part of the row after the check box.
 ZRect ZListBoxBase::GetContentRectInRow(ZRect row, int index) const {
     if (ShowsCheckBox(index)) row.left = GetCheckBoxRectInRow(row).right + itemMargin;
     return row;
@@ -117,7 +117,7 @@ bool ZListBoxBase::IsOnItem(const ZOnClickParams& click) {
 }
 
 int ZListBoxBase::GetMeasuredPlaceAt(int column, int localY) {
-    // Outside, where a drag may be, all rows count as high as the first one.
+    // Above and below the list, where a drag may be, all rows count as high as the first visible one.
     const int rowHeight = std::max(MeasureItemHeight(firstVisible), 1);
     if (localY < bounds.top) return (localY - bounds.top) / rowHeight;
     if (localY > bounds.bottom) return (localY - bounds.bottom) / rowHeight + visibleCount;
@@ -142,7 +142,7 @@ void ZListBoxBase::CountMeasuredRows() {
         return first + view.wholeCount == GetItemCount();
     };
     View view = LayOutMeasuredRows(firstVisible);
-    // Space below the last item is filled from above.
+    // Scrolls back while there is space below the last item.
     while (firstVisible > 0 && showsAllFrom(firstVisible, view)) {
         View earlier = LayOutMeasuredRows(firstVisible - 1);
         if (!showsAllFrom(firstVisible - 1, earlier)) break;
@@ -165,7 +165,7 @@ void ZListBoxBase::UpdateScrollRange() {
     else
         CountMeasuredRows();
 
-    // The last row counts as a full one.
+    // An incomplete last row counts as a full one.
     const int step = GetRowStep();
     const int places = (count + step - 1) / step * step;
     scrollBar.SetRange(0, places - 1, firstVisible / step * step, fullyVisibleCount);
@@ -192,7 +192,7 @@ void ZListBoxBase::MakeItemVisible(int index) {
 
     const auto isBelow = [&] { return index >= firstVisible + fullyVisibleCount; };
     if (isBelow()) SetFirstVisible(index - fullyVisibleCount + 1);
-    // Other rows may be higher, so that fewer of them fit.
+    // The rows that come into view may be taller, so that fewer of them fit.
     for (int before = -1; isBelow() && firstVisible > before;) {
         before = firstVisible;
         SetFirstVisible(firstVisible + GetRowStep());

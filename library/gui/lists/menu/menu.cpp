@@ -25,11 +25,11 @@ ZMenu::ZMenu(ZControl* ownerControl, const ZString& controlId) : ZListBoxT(nullp
     selectOnMove = true;
     scrollBar.SetVisible(false);
     onSelect.AddHandler(this, &ZMenu::OpenSubMenuOfCurrent);
-    // It may also be closed as any window is, with its owner for one.
+    // The menu may also be closed as any window is, for example together with its owner.
     closeEvent.AddHandler(this, &ZMenu::Leave);
 }
 
-// Before the items go: hiding a sub-menu activates this one.
+// Hides the sub-menus while the items still exist, because hiding a sub-menu activates this menu.
 ZMenu::~ZMenu() {
     HideChain();
 }
@@ -62,7 +62,7 @@ void ZMenu::Prepare(ZControl* ownerControl, Point position) {
     CloseSubMenu();
     SetOwner(ownerControl);
     if (ownerControl) InheritStyle(*ownerControl);
-    // The work area that limits its size is that of the monitor on which it lies.
+    // Moved first, because the size is limited by the work area of the monitor on which the menu lies.
     MoveWindowTo(position);
     ComputeRequiredSize();
     MoveWindowTo(position);
@@ -156,7 +156,7 @@ void ZMenu::OpenSubMenuOfCurrent() {
     const int top = GetItemRect(GetSelectedIndex()).top;
     const Point right = ToScreen({GetWidth(), top});
     menu->Prepare(this, right);
-    // Where the screen ends it would lie over the row that has opened it.
+    // At the right edge of the screen it opens to the left, so as not to cover the row that has opened it.
     const ZRect area = GetWorkAreaAt(&right);
     const Point left = ToScreen({-menu->GetWidth(), top});
     if (right.x + menu->GetWidth() - 1 > area.right && left.x >= area.left) menu->MoveWindowTo(left);
@@ -220,7 +220,7 @@ void ZMenu::OnSideKey(const ZSystemEvent& event) {
     }
 }
 
-// A key goes on in its direction until it finds one.
+// Skips disabled items: in the key's direction, and inwards from Home and End.
 int ZMenu::FindEnabledItem(const ZSystemEvent& event, int index) const {
     const int distance = index - GetSelectedIndex();
     int step = distance < 0 ? -1 : 1;
@@ -236,7 +236,7 @@ void ZMenu::SelectByEvent(const ZSystemEvent& event, int index) {
     if (event.type == ZSystemEvent::LeftUp)
         ChooseCurrent();
     else if (event.type == ZSystemEvent::MouseMove)
-        OpenSubMenuOfCurrent();  // the first row is the current one before the mouse reaches it
+        OpenSubMenuOfCurrent();  // the first row is current from the start, so it sends no onSelect
 }
 
 ZStdCursor ZMenu::GetCursor(int, int, ZCursor*&) {
@@ -257,7 +257,7 @@ int ZMenu::GetGapBesideBar() const {
     return scrollBar.visible ? GetStyle().GetMetric(ZStdMetric::DefLayoutSpace) : 0;
 }
 
-// What the work area leaves for the rows.
+// The size that the work area leaves for the rows.
 ZControl::Size ZMenu::GetAvailableSize() {
     const ZRect area = GetWindowWorkArea();
     const int barWidth = scrollBar.visible ? scrollBar.GetWidth() + GetGapBesideBar() : 0;
@@ -265,7 +265,7 @@ ZControl::Size ZMenu::GetAvailableSize() {
             std::max(GetStyle().RemoveFrameSize(*this, true, area.Height()), 1)};
 }
 
-// One that holds any of the items.
+// The size of a cell that fits every item.
 ZControl::Size ZMenu::MeasureCell(int availableWidth) {
     const ZControlDrawerGuard drawer(*this);
     const int extra = GetArrowColumnWidth(*drawer) + (itemChecks ? GetCheckColumnWidth() : 0) + 2 * ZRowInset;

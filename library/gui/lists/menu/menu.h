@@ -13,7 +13,7 @@
 //     menu.NewItem("Sort by", std::nullopt, 0).CreateSubMenu().NewItem("Name", SortByName);
 //     if (menu.Choose(this)) Run(menu.chosenValue);
 //
-// Who opens it by Show hears of its end by closeEvent. That is fired while the menu handles input, so its
+// After Show, closeEvent reports the end of the menu. It is fired while the menu handles input, so its
 // handlers must not delete the menu. For check marks, set itemChecks.
 class ZMenu : public ZListBoxT<ZMenuItem> {
 public:
@@ -27,12 +27,12 @@ public:
     void Show(ZControl* ownerControl) override;
     // Answers ZModalValue::OK when an item was chosen, and Cancel otherwise.
     int ShowModal(ZControl* ownerControl) override;
-    // Runs it modally and answers the chosen item, or null. Anything may be gone afterwards.
+    // Runs the menu modally and answers the chosen item, or null. Any control may be destroyed meanwhile.
     ZMenuItem* Choose(ZControl* ownerControl);
-    // At a point of the screen, for a control that steers it. The target gets the keys Left and Right that
-    // the menu has no use for, and MenuClosed in place of the menu's ending; it then calls HideChain.
+    // Shows the menu at a point of the screen, for a control that manages it, such as a menu bar. `target`
+    // gets unused Left and Right keys, and MenuClosed when the menu has ended; it must then call HideChain.
     void ShowAt(Point position, ZControl& target);
-    // Hides it with its sub-menus, and tells nobody.
+    // Hides the menu with its sub-menus, without firing closeEvent.
     void HideChain();
     bool IsOpen() const { return isOpen; }
 
@@ -43,7 +43,7 @@ public:
     void ComputeRequiredSize() override;
     bool OnEvent(const ZSystemEvent& event) override;
     ZStdCursor GetCursor(int localX, int localY, ZCursor*& own) override;
-    // A menu's items are made anew each time, so it keeps nothing about them.
+    // Saves nothing about the items, because these are usually created anew each time the menu is shown.
     bool SaveState(ZXMLItem& element) override { return ZControl::SaveState(element); }
     void LoadState(const ZXMLItem& element) override;
 
@@ -52,7 +52,7 @@ public:
     int chosenValue = -1;
 
 protected:
-    // The "item" elements, and theirs as sub-menus.
+    // Loads the "item" elements; those within an item become its sub-menu.
     void LoadItems(const ZXMLItem& element) override;
     void DrawItemContent(ZDrawer& drawer, const ZRect& rect, int index) override;
     void SelectByEvent(const ZSystemEvent& event, int index) override;
@@ -61,7 +61,7 @@ private:
     ZMenu& GetRoot();
     bool IsInChain(const ZWindowControl* other);
     void Prepare(ZControl* ownerControl, Point position);
-    // From here on, a loss of the activation is no cancellation.
+    // Afterwards, the activation of another window no longer cancels the menu.
     void Leave();
     void End(ZModalValue result);
     void OpenSubMenuOfCurrent();
@@ -76,7 +76,7 @@ private:
 
     bool isOpen = false;
     bool hasSubMenuColumn = false;
-    bool overflows = false;  // the work area, even with all the columns that fit
+    bool overflows = false;  // too long for the work area, even with all columns that fit
     ZControlPointer<ZMenu> openSubMenu;
     ZControlPointer<ZMenu> parentMenu;
     ZControlPointer<> resultTarget;

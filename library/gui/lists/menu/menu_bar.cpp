@@ -6,7 +6,7 @@
 
 namespace {
 
-// Around each caption; neighbours lie over each other by the overlap.
+// The space around each caption. Neighbouring items overlap by `overlap` pixels.
 struct Margins {
     explicit Margins(const ZStyle& style)
         : left(style.GetMetric(ZStdMetric::MenuBarLeftSize)),

@@ -17,9 +17,9 @@ public:
     public:
         explicit Item(const ZContent& itemCaption) : caption(itemCaption) {}
 
-        // A new, empty menu of its own.
+        // Creates an empty menu that belongs to the item.
         ZMenu& CreateMenu();
-        // Somebody else's; once that is deleted, the item is a command.
+        // Shows a menu that the caller owns. When that is deleted, the item becomes a command.
         void SetMenu(ZMenu* newMenu);
         ZMenu* GetMenu() const { return menu; }
 

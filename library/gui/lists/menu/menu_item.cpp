@@ -5,7 +5,7 @@
 
 namespace {
 
-// The icon's cell is there without an icon too, so that all texts begin in one line.
+// There is a cell for the icon even without one, so that all texts are aligned.
 ZContent MakeRow(std::optional<ZStdIcon> icon, const ZString& textCell) {
     const ZString image =
         icon ? ZFormat("<img icon={0} align=center valign=center>", ZEnum<ZStdIcon>::GetName(*icon)) : "";

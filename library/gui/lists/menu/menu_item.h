@@ -11,7 +11,7 @@ class ZMenu;
 // Posts an event of an item, which is no control and so cannot do that by itself.
 void ZPostFrom(ZObject& item, ZEvent<ZOnNotifyParams>& event);
 
-// A row of a menu. Its value is what the menu reports when it is chosen; -1 would read as no choice.
+// A row of a menu. Its value is what the menu reports when it is chosen; -1 would mean that nothing was.
 class ZMenuItem : public ZListItem {
 public:
     // Plain text, or any other content.
@@ -23,10 +23,9 @@ public:
 
     ZContent GetContent() const override { return content; }
 
-    // An item with a sub-menu opens that in place of being chosen. Makes a new, empty one that belongs to the
-    // item.
+    // Creates an empty sub-menu that belongs to the item. The item then opens it and cannot be chosen itself.
     ZMenu& CreateSubMenu();
-    // Shows the menu of somebody else, who may delete it at any time.
+    // Shows a menu that the caller owns, and may delete at any time.
     void SetSubMenu(ZMenu* menu);
     ZMenu* GetSubMenu() const;
 

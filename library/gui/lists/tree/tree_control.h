@@ -13,7 +13,7 @@ public:
     explicit ZTreeControlT(ZControl* parentControl, const ZString& controlId = {})
         : ZTreeControlBase(parentControl, controlId) {}
 
-    // Deletes all that it has shown before.
+    // Deletes the previous root with all its items.
     void SetRoot(std::unique_ptr<Item> item) { ReplaceRoot(std::move(item)); }
     // Null when there is none.
     Item* GetRoot() const { return static_cast<Item*>(root.get()); }
@@ -39,7 +39,7 @@ public:
     ZContent content;
 };
 
-// The tree of markup, whose first "item" element is its root. It begins with an empty root.
+// A tree that begins with an empty root. In markup, the first "item" element is the root.
 class ZTreeControl : public ZTreeControlT<ZTreeControlItem> {
 public:
     explicit ZTreeControl(ZControl* parentControl, const ZString& controlId = {});

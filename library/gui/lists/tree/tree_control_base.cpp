@@ -8,10 +8,10 @@
 
 namespace {
 
-// Before the style scales them.
+// In pixels, before the style scales them.
 constexpr int LeftMargin = 2;
 constexpr int Indent = 14;     // of each level
-constexpr int LineOffset = 5;  // of the upright line in its level
+constexpr int LineOffset = 5;  // of the vertical line in its level
 constexpr int Gap = 4;         // behind a line and behind a check box
 constexpr int ExpandButtonSize = 11;
 
@@ -150,7 +150,7 @@ int ZTreeControlBase::GetItemIndex(const ZTreeItem* item) const {
 
 ZTreeItem* ZTreeControlBase::GetFirstVisibleItem() const {
     if (!firstVisible || IsHiddenRoot(firstVisible)) return GetFirstItem();
-    // An ancestor that was closed meanwhile stands in for it.
+    // If an ancestor was closed meanwhile, that is the first visible item.
     ZTreeItem* first = firstVisible;
     for (ZTreeItem* above = first->parent; above; above = above->parent)
         if (!ShowsChildren(*above)) first = above;
@@ -181,7 +181,7 @@ void ZTreeControlBase::UpdateRows() {
     const int rows = GetVisibleRows();
     if (rows == 0) return;
     const int count = GetDistance(GetFirstItem(), nullptr);
-    // The bar keeps the last page full.
+    // The scroll bar limits its position so that the last page is full.
     scrollBar.SetRange(0, count - 1, GetItemIndex(GetFirstVisibleItem()), rows);
     firstVisible = GetVisibleItem(scrollBar.GetPosition());
 }
@@ -270,7 +270,7 @@ void ZTreeControlBase::DrawLines(ZDrawer& drawer, const ZRect& rect, ZTreeItem& 
     const auto lineOf = [this](const ZTreeItem& branch) {
         return GetColumnStart(branch) - ScaleX(Indent) + ScaleX(LineOffset);
     };
-    // The branches of ancestors that go on below this row.
+    // The vertical lines of ancestors that have further siblings below this row.
     for (const ZTreeItem* above = item.parent; above; above = above->parent)
         if (above->GetNext())
             treeStyle.DrawTreeLine(drawer, {lineOf(*above), rect.top}, {lineOf(*above), rect.bottom});

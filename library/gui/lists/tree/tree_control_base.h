@@ -5,25 +5,25 @@
 
 class ZScrollBar;
 
-// All that a tree control does, whatever its items are; users take ZTreeControlT. Each item whose ancestors
-// are all open has a row; they are its "visible" items, whether they are scrolled into view or not. One item
-// at most is selected, and all events are posted.
+// The part of a tree control that does not depend on the type of its items; use ZTreeControlT. Each item
+// whose ancestors are all open has a row; they are its "visible" items, whether they are scrolled into view
+// or not. One item at most is selected, and all events are posted.
 class ZTreeControlBase : public ZControl {
 public:
-    // Null selects none, until the next Refresh takes the first.
+    // Null selects none, until the next Refresh selects the first item.
     void SetSelectedItem(ZTreeItem* item, bool notify = false);
-    // Scrolls it into the first row, as far as the last page stays full.
+    // Scrolls the item to the top, or as near to it as possible without empty rows at the bottom.
     void SetFirstVisibleItem(ZTreeItem* item);
-    // Opens its parents if need be. A tree that is not placed yet will begin with its selection in view.
+    // Opens its ancestors if necessary. Does nothing before the first layout, which shows the selection.
     void MakeItemVisible(ZTreeItem* item);
-    // Opens all items above the given one, but not that itself.
+    // Opens all ancestors of the item, but not the item itself.
     void OpenParents(ZTreeItem* item);
     void ToggleOpen(ZTreeItem& item);
     void ToggleCheck(ZTreeItem& item);
-    // Move the selection by what is visible at once.
+    // Move the selection by the number of rows that are visible at once.
     void PageUp() { TurnPage(-1); }
     void PageDown() { TurnPage(1); }
-    // Closes and unchecks it and all below it.
+    // Closes and unchecks the item and all items below it.
     void ResetItemStates(ZTreeItem& item);
 
     // Walks through the visible items. Null where there is none.
@@ -33,10 +33,10 @@ public:
     ZTreeItem* GetNextVisibleItem(ZTreeItem& item) const;
     ZTreeItem* GetPreviousVisibleItem(ZTreeItem& item) const;
     ZTreeItem* GetVisibleItem(int index) const { return Advance(GetFirstItem(), index); }
-    // -1 when it is none of them.
+    // -1 for an item that is not visible.
     int GetItemIndex(const ZTreeItem* item) const;
 
-    // Before the style scales it.
+    // The height before the style scales it.
     void SetItemHeight(int newHeight);
     int GetUnscaledItemHeight() const { return itemHeight; }
     ZTreeItem* GetItemAtY(int localY) const;
@@ -94,18 +94,18 @@ private:
     bool ShowsChildren(const ZTreeItem& item) const { return item.open || IsHiddenRoot(&item); }
     bool ShowsCheckBox(const ZTreeItem& item) const { return itemChecks && item.hasCheckBox; }
     ZTreeItem& GetLastBelow(ZTreeItem& item) const;
-    // By so many visible items; null past the last one.
+    // Moves on by `count` visible items; null past the last one.
     ZTreeItem* Advance(ZTreeItem* item, int count) const;
-    // In rows; -1 when it does not follow within the limit. Null follows the last item.
+    // In rows; -1 when `to` does not follow within the limit. Null stands for the end of the tree.
     int GetDistance(ZTreeItem* from, const ZTreeItem* to, int limit = INT_MAX) const;
     ZRect GetRowRect(int row) const;
     int GetRowHeight() const { return std::max(ScaleY(itemHeight), 1); }
     int GetVisibleRows() const { return std::max(bounds.Height(), 0) / GetRowHeight(); }
-    // Where its check box or content begins.
+    // The x at which the item's check box or content begins.
     int GetColumnStart(const ZTreeItem& item) const;
     Zone GetZoneAt(ZTreeItem& item, int localX) const;
     void UpdateRows();
-    // The item leaves the tree, with all below it.
+    // Called when an item is removed from the tree with all below it.
     void Forget(ZTreeItem& item);
     void OnChanged(ChangeParams& params);
     static bool Holds(const ZTreeItem& top, const ZTreeItem* item);
@@ -125,6 +125,6 @@ private:
 
     ZTreeItem* firstVisible = nullptr;  // null = the first item
     int itemHeight;
-    // Stands between a change and its handlers, so that they never hear of an item that is gone by then.
+    // Posted first, so that FireChange is called only if the item still exists by then.
     ZEvent<ChangeParams> changed;
 };

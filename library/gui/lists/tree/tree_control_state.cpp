@@ -5,7 +5,7 @@
 
 namespace {
 
-// From below the root down to the item.
+// The texts from the level below the root down to the item.
 void AppendPath(const ZTreeItem& item, ZXMLItem& path) {
     if (!item.GetParent()) return;
     AppendPath(*item.GetParent(), path);
@@ -19,7 +19,7 @@ bool SavePath(const ZTreeItem* item, const ZString& name, ZXMLItem& element) {
     return path.GetSubItemCount() > 0;
 }
 
-// As far as it still leads.
+// Follows the path as far as its items still exist.
 ZTreeItem* FollowPath(ZTreeItem& root, const ZXMLItem* path) {
     ZTreeItem* item = &root;
     if (!path) return item;
@@ -50,7 +50,7 @@ bool ZTreeControlBase::SaveItemState(ZTreeItem& item, ZXMLItem& element) {
     if (!isOpen && !itemChecks) return false;
 
     bool hasSaved = isChecked || isOpen;
-    // Only those that are listed: saving must not walk through a whole disk.
+    // Only children that are loaded already: loading all others could mean reading a whole disk.
     for (const auto& child : item.children) {
         if (child->GetText().IsEmpty()) continue;
         ZXMLItem* const saved = element.AddSubItem("item");

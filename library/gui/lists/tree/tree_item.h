@@ -4,8 +4,8 @@
 
 class ZTreeControlBase;
 
-// An item of a tree, which owns those below it. Types of items derive from ZTreeItemT. Items may be added and
-// removed while a control shows them; Refresh that afterwards.
+// An item of a tree, which owns the items below it. Types of items derive from ZTreeItemT. Items may be added
+// and removed while a control shows them; call its Refresh afterwards.
 //
 // A lazy item begins closed, lists its children when they are first needed and drops them when it is closed.
 // A type of such items calls MakeLazy and overrides LoadChildren and MayHaveChildren.
@@ -15,15 +15,15 @@ public:
     ZTreeItem(const ZTreeItem&) = delete;
     ZTreeItem& operator=(const ZTreeItem&) = delete;
 
-    // Null where there is none. GetNext and GetPrevious are its siblings.
+    // Null where there is none. GetNext and GetPrevious answer siblings.
     ZTreeItem* GetParent() const { return parent; }
     ZTreeItem* GetNext() const;
     ZTreeItem* GetPrevious() const;
     ZTreeItem* GetChild(int childIndex);
-    // As ZFindItemByText finds it.
+    // See ZFindItemByText.
     ZTreeItem* FindChildByText(const ZString& text);
     int GetChildCount();
-    // Does not list them.
+    // Does not load the children of a lazy item.
     bool HasChildren() { return IsListed() ? !children.IsEmpty() : MayHaveChildren(); }
     bool IsListed() const { return !isLazy || wasListed; }
     // 0 for the root.
@@ -31,7 +31,7 @@ public:
     // Whether this is the other item or lies below it.
     bool IsWithin(const ZTreeItem& other) const;
 
-    // Deletes it, unless the caller keeps it. Throws for an index that names none.
+    // Deletes the child, unless the caller keeps the returned pointer. Throws for an invalid index.
     std::unique_ptr<ZTreeItem> RemoveChildAt(int childIndex);
     // The item's place among its siblings.
     int GetIndex() const { return index; }
@@ -42,9 +42,8 @@ public:
 
 protected:
     void MakeLazy();
-    // Adds the children.
     virtual void LoadChildren() {}
-    // Decides on the expand button while they are not listed.
+    // Whether to show an expand button while the children are not loaded.
     virtual bool MayHaveChildren() { return true; }
 
     void Append(std::unique_ptr<ZTreeItem> child);
@@ -58,12 +57,12 @@ private:
     ZTreeItem* parent = nullptr;
     int index = 0;
     ZList<std::unique_ptr<ZTreeItem>> children;
-    ZTreeControlBase* tree = nullptr;  // of a root
+    ZTreeControlBase* tree = nullptr;  // set only for a root
     bool isLazy = false;
     bool wasListed = false;
 };
 
-// The base of a type of tree items, which names itself: class Folder : public ZTreeItemT<Folder>.
+// The base of tree items, in CRTP form: class Folder : public ZTreeItemT<Folder>.
 template <typename Item>
 class ZTreeItemT : public ZTreeItem {
 public:

@@ -9,8 +9,8 @@ namespace {
 
 constexpr int GapWidth = 8;
 
-// Ties a button to the ZCaptionButton that it shows. The button goes with that or with its panel, whichever
-// is first.
+// Ties a button to the ZCaptionButton that it shows. The button is destroyed with that or with its panel,
+// whichever ends first.
 struct ButtonLink : ZObject {
     static constexpr uint32_t Tag = ZMakeTag("CSBC");
 
@@ -42,7 +42,7 @@ void CopyLook(ZCaptionButton& source, ZButton& button) {
         button.SetSwitchedContent(source.switchedContent);
     else
         button.HideSwitchedContent();
-    // Never a copy: the next placement would undo every click.
+    // Shares the state and never copies it, or the next placement would undo every click.
     button.SetSwitchedSource(source.state.IsOutside() ? source.state : ZValueRef<bool>(&source.state.own));
 }
 
@@ -119,7 +119,7 @@ void ZCaptionPanel::UpdateStandardButtons() {
                         [](ZControl& captioned) { captioned.OnHelpButton(); });
 }
 
-// Answers the button while it is shown.
+// Answers the button, or null while it is hidden.
 ZButton* ZCaptionPanel::PlaceStandardButton(bool isShown, const char* buttonId, ZStdIcon icon,
                                             const char* helpText, void (*onClick)(ZControl&)) {
     const auto found = std::ranges::find(children, ZString(buttonId), &ZControl::GetId);

@@ -11,10 +11,10 @@ public:
     explicit ZCaptionPanel(ZControl* captioned);
     // Null when the control has none.
     static ZCaptionPanel* Find(const ZControl& captioned);
-    // What shows a caption button. Null while nothing does.
+    // The control that shows a caption button, or null.
     static ZButton* FindButton(ZCaptionButton& source);
 
-    // Follows what the parent is like now. It is a step of the parent's placement and never asks for another.
+    // Updates the buttons to the parent's present state. It runs during a layout, and never requests another.
     void Update(const ZRect& place);
     void Hide();
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-// In the middle of the whole row when that is free of buttons, else in the middle of what they leave.
+// Centred in the whole row if no button is in the way, otherwise in the space that the buttons leave.
 ZRect Centre(int width, const ZRect& row, const ZRect& free) {
     const auto centredIn = [width](const ZRect& rect) {
         const int margin = std::max(rect.Width() - width, 0) / 2;
@@ -35,7 +35,7 @@ ZStyle::Point ZTexturedStyle::GetCaptionSize(const ZControl& control) const {
     return {0, (caption ? caption->height : border) + border};
 }
 
-// A type that has no captions keeps its border, whatever its control is called.
+// Types without captions keep their border, even if the control has a caption text.
 void ZTexturedStyle::AdjustRectForCaption(const ZControl& control, ZRect& rect) const {
     if (GetCaption(control)) ZBaseStyle::AdjustRectForCaption(control, rect);
 }

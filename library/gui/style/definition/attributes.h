@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    // Beyond any size or factor, and its multiples still fit an int.
+    // Larger than any real size or factor, but small enough for products of two to fit an int.
     static constexpr int64_t Largest = 30000;
 
     const ZXMLItem& element;

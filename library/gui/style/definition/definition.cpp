@@ -6,7 +6,7 @@
 
 namespace {
 
-// The factors come from a file of the user's, which may hold anything.
+// Clamped, because the factors come from a file that the user may have edited.
 double ReadResizeFactor(const ZXMLItem& root, const char* name) {
     const double factor = ZStyleAttributes(root).Get(name, 1.0);
     return factor > 0 ? std::clamp(factor, 0.25, 8.0) : 1.0;
@@ -71,7 +71,7 @@ void ZStyleDefinition::ReadControlSizes(const ZXMLItem& root) {
     const ZStyleAttributes minimal(*root.GetRequiredSubItem("minimalcontrolsizes"));
     for (int i = static_cast<int>(ZControlType::Panel); i < ZEnum<ZControlType>::Count; ++i) {
         const auto type = static_cast<ZControlType>(i);
-        // The plain "x" and "y" of each element stand in for what the other one leaves out.
+        // If a type has no minimal size, the plain "x" or "y" of the default sizes is used, and vice versa.
         const auto read = [&](const char* axis, int Size::*side, double factor) {
             const ZString key = ZEnum<ZControlType>::GetName(type) + axis;
             const int least = minimal.Get(key, defaults.Get(axis, 12));
@@ -87,7 +87,7 @@ void ZStyleDefinition::ReadControlSizes(const ZXMLItem& root) {
 void ZStyleDefinition::ReadMetrics(const ZXMLItem& root) {
     using enum ZStdMetric;
     metrics.Fill([&](ZStdMetric, const ZString& name) { return ZStyleAttributes(root).Get(name, 0); });
-    // The heights of rows are not among these: lists, trees and menus scale them.
+    // Not the heights of rows: lists, trees and menus scale those themselves.
     for (const ZStdMetric metric :
          {XSpaceInZContent, XBorderInZContent, MaxStdIconSizeX, MaxStdBitmapSizeX, VSplitterSize,
           WindowBorderSizeX, CheckBoxIconSize, ListBoxItemCheckBoxSize, TreeItemCheckBoxSize})

@@ -30,7 +30,7 @@ using ZMainColors = std::array<ZColor, 4>;
 ZString ZGetMainColorKey(int index);
 // A picture that the pack lacks is one transparent pixel.
 ZBitmap ZLoadStyleImage(const ZResourcePackage& pack, const ZString& id);
-// The name of the picture's twin of twice the size, if the pack has one; else its own.
+// The id of the picture at twice the size, if the pack has it; otherwise `id` itself.
 ZString ZGetLargestImageId(const ZResourcePackage& pack, const ZString& id);
 
 // What every style reads from its pack, whatever it draws with: colours, sizes, fonts and pictures, all
@@ -47,7 +47,7 @@ struct ZStyleDefinition {
     // Throws when something required is missing, and names it.
     explicit ZStyleDefinition(ZResourcePackage& pack);
 
-    // Whether pictures are shown larger. One that is a little too small looks better than a blurred one.
+    // Whether pictures are enlarged: not below 150 %, since a slightly enlarged picture looks blurred.
     bool IsEnlarged() const { return std::max(resizeX, resizeY) >= 1.5; }
     // Makes both the default and the minimal size at least that large.
     void RaiseSizes(ZControlType type, Size size);

@@ -6,7 +6,7 @@ namespace {
 
 using Elements = ZStyleElements;
 
-// One element of the definition, which can be read as each of the kinds.
+// Reads one element of the definition as any of the structs in ZStyleElements.
 class ElementReader {
 public:
     ElementReader(const ZXMLItem& item, const ZResourcePackage& pack, const ZStyleDefinition& baseDefinition)
@@ -20,7 +20,7 @@ public:
     }
     bool Has(const char* name) const { return element.FindSubItem(name); }
 
-    // The captions that it leaves out are those of another one.
+    // Captions that the element lacks are taken from `other`.
     Elements::Frame AsFrame(const ElementReader& other) const {
         const auto caption = [&](const char* name) { return (Has(name) ? *this : other)[name].AsCaption(); };
         return {Texture("image"),

@@ -67,7 +67,7 @@ struct ZStyleElements {
     // Throws when something required is missing, and names it.
     ZStyleElements(ZResourcePackage& pack, const ZStyleDefinition& definition);
 
-    // No control may be smaller than its texture.
+    // Raises the sizes of the control types, so that no control is smaller than its texture.
     void RegisterSizes(ZStyleDefinition& definition) const;
     // Null where a type of control has no such thing.
     const ZTexture* GetImage(ZControlType type) const;

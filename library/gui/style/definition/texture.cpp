@@ -61,7 +61,7 @@ void ZStateImage::LayerRules::Read(const ZXMLItem& element) {
     attributes.Read("colorizewithsaturation", colorizeWithSaturation);
 }
 
-// Calls tint(colour, with its saturation) for each main colour that has a weight.
+// Calls tint(colour, withSaturation) for each main colour that has a weight.
 template <typename Tint>
 void ZStateImage::LayerRules::ForEachTint(const ZMainColors& mainColors, Tint tint) const {
     for (size_t i = 0; i < mainColors.size(); ++i)
@@ -180,7 +180,7 @@ const ZStateImage& ZTexture::SelectState(uint8_t state) const {
     const bool pressed = state & ZDrawState::Pressed;
     if (!(state & ZDrawState::Enabled)) {
         if (images[Disabled]) return *images[Disabled];
-        // What is switched on must not look off.
+        // A disabled control that is switched on must still look so.
         return pressed && images[Clicked] ? *images[Clicked] : GetNormal();
     }
 

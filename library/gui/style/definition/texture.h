@@ -17,8 +17,7 @@ struct ZTextureSource {
     bool isEnlarged = false;
 };
 
-// One look of a texture: a bitmap cut into nine, a fill over it, and an outline over both. All tinting is
-// done when it is read, so drawing only draws.
+// One state of a texture: a nine-slice bitmap, a fill over it, and an outline over both. Tinted when read.
 class ZStateImage {
 public:
     using Size = ZVector2DT<int>;
@@ -36,7 +35,7 @@ public:
         ZColor rectangleColor{0, 0, 0, 0};
         Size rectangleBorder;
     };
-    // The rules of a layer, which takes them from its state.
+    // The settings of a layer, which it inherits from its state.
     struct LayerRules {
         void Read(const ZXMLItem& element);
         template <typename Tint>
@@ -47,7 +46,7 @@ public:
         std::array<uint8_t, 4> mainColorWeights{};
         bool colorizeWithSaturation = true;
     };
-    // One bitmap, for targets from a size on. Only the first that fits is drawn.
+    // A bitmap for areas of at least `minimalSize`. Only the first layer that fits is drawn.
     struct Layer {
         Layer(const ZXMLItem& element, LayerRules rules, const ZTextureSource& source);
 
@@ -61,12 +60,12 @@ public:
                 const ZTextureSource& source);
 
     void Draw(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
-    // The bitmap is centred whole and never enlarged; the colours are plain and cover the rectangle.
+    // Centres the whole bitmap, reduced if necessary, and fills the rectangle without a gradient.
     void DrawFitted(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
-    // At its own height from the rectangle's top, and cut off below the rectangle.
+    // Draws at its own height from the rectangle's top, and cuts off what lies below the rectangle.
     void DrawClipped(ZDrawer& drawer, const ZRect& rect, uint8_t opacity) const;
 
-    // What a control needs in order to show it.
+    // The least size of a control that shows it.
     Size GetSize() const;
     Size GetFirstLayerSize() const { return layers.empty() ? Size() : shape.size; }
     // The height of the first layer, or else what the element says.
@@ -83,8 +82,8 @@ private:
     std::vector<Layer> layers;
 };
 
-// How one part of a control looks in each of its states. A state without a look of its own takes the nearest
-// one that there is, but always has its own opacity.
+// How one part of a control looks in each of its states. A state without an image uses that of a similar
+// state, but always has its own opacity.
 class ZTexture {
 public:
     enum State { Normal, Focused, Hot, FocusedHot, Clicked, ClickedHot, Disabled, StateCount };
@@ -106,7 +105,7 @@ public:
         SelectState(state).DrawClipped(drawer, rect, SelectAlpha(state));
     }
 
-    // Sizes are those of this one.
+    // The normal state, which also determines all sizes.
     ZStateImage& GetNormal() { return *images[Normal]; }
     const ZStateImage& GetNormal() const { return *images[Normal]; }
 

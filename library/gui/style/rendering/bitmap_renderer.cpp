@@ -53,7 +53,7 @@ void DrawGround(const ZControl& control, ZBitmap& bitmap, const ZRect& rect) {
 bool ZRenderer_ZBitmap::Invalidate(ZControl& control, const ZRect& rect) {
     if (!MergeDirtyRect(control, rect)) return false;
     if (control.controlType != ZControlType::Empty) return true;
-    // It paints nothing itself, so only its ancestor can wipe out what was there.
+    // An Empty control paints nothing itself, so its ancestor must repaint the area.
     if (const Ground ground(control); ground.control)
         MergeDirtyRect(*ground.control, ZRect().Intersect(rect.Moved(ground.position.x, ground.position.y),
                                                           ground.control->visibleRect));

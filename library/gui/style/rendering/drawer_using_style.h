@@ -4,8 +4,8 @@
 #include "gui/controls/style.h"
 #include "gui/raster/drawer_to_bitmap.h"
 
-// The drawer that a control is painted with: it answers the control's questions from its style. It begins in
-// the control's draw state, and colours follow at once when that is changed for a part of the control.
+// The drawer that a control is painted with. It takes colours, fonts and sizes from the control's style, and
+// begins in the control's draw state. SetState changes that for a part of the control, and colours follow.
 class ZDrawerUsingStyle : public ZDrawerToZBitmap {
 public:
     ZDrawerUsingStyle(const ZControl& drawnControl, ZBitmap& pixels)

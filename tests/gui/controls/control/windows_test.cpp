@@ -54,7 +54,7 @@ TEST_P(WindowsTest, AWindowIsMovedByItsCaptionAndResizedByItsBorders) {
     ASSERT_TRUE(reaches({moved.left, moved.top, moved.right + 60, moved.bottom + 30}));
     EXPECT_TRUE(Becomes([&] { return IsSeen(box.probe); }));
 
-    // Past the minimal width, with the right edge in its place.
+    // Dragging the left edge past the minimal width leaves the right edge in its place.
     DragBy({box, 1, 80}, 150, 0);
     EXPECT_TRUE(reaches({moved.left + 60, moved.top, moved.right + 60, moved.bottom + 30}));
 }
@@ -173,7 +173,7 @@ TEST_P(WindowsTest, ItsDialogsLeaveTogetherWhenTheUserTurnsToAnotherEditor) {
     EXPECT_FALSE(first.active);
 }
 
-// Those of two editors may lie one over the other.
+// Dialogs of two editors may cover each other.
 TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
     Box first, second;
     first.closeOnDeactivate = second.closeOnDeactivate = false;
@@ -192,7 +192,7 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
     EXPECT_EQ(first.ShowModal(), 7);
 }
 
-// As when the host loads a state.
+// It ends by itself when, for instance, the host loads a state.
 TEST_P(WindowsTest, ADialogThatEndsByItselfTakesTheKeyboardFromNobody) {
     Box first, second;
     first.closeOnDeactivate = second.closeOnDeactivate = false;
@@ -215,7 +215,7 @@ TEST_P(WindowsTest, ADialogThatEndsByItselfTakesTheKeyboardFromNobody) {
     first.ShowModal();
 }
 
-// The window manager gives the focus to what lies under the mouse, or else to what is clicked.
+// Tests run with both focus policies of the window manager: focus follows mouse, and click to focus.
 class FocusPolicyTest : public DesktopTest {
 protected:
     void SetUp() override {
@@ -230,7 +230,7 @@ protected:
         return Becomes(
             [=] { return ZWindows::Get()->GetSystem().GetDisplay().connection.GetFocus() == window; });
     }
-    // A loss of the focus counts only when it lasts, and nobody clicks elsewhere at the moment of a click.
+    // Waits: a loss of the focus counts only when it lasts, and a user needs time between two clicks.
     static void LetLossesCount() {
         struct Clock : ZWindow {
             Clock() : ZWindow(nullptr, "", "") { SetTimer(300); }
@@ -271,7 +271,7 @@ TEST_P(FocusPolicyTest, OnlyAClickElsewhereEndsADialog) {
         Inject("mouseup 1");
     });
     EXPECT_EQ(dialog.ShowModal(), FollowsMouse() ? 7 : 2);
-    // The user works there now.
+    // The user works in the other window now.
     EXPECT_FALSE(box.active);
     EXPECT_TRUE(HasFocus(other.id));
 }
@@ -313,7 +313,7 @@ TEST_F(ManagedWindowsTest, ADialogIsMinimizedWithItsOwnerAndGoesOn) {
     EXPECT_EQ(dialog.ShowModal(), 7);
 }
 
-// Makes two monitors of the screen's halves. The first has its only output.
+// Makes two monitors of the screen's halves. The screen's only output belongs to the first.
 void DivideScreen() {
     const ZConnection connection;
     const auto resources = connection.Ask(xcb_randr_get_screen_resources_reply,
@@ -331,7 +331,7 @@ void DivideScreen() {
         request.monitor.nOutput = outputCount;
         request.monitor.name = connection.GetAtom(outputCount ? "left" : "right");
         request.monitor.x = outputCount ? 0 : 500;
-        // xcb_randr_set_monitor sends a piece that it has not set.
+        // xcb_randr_set_monitor would also send a piece that it has not initialised.
         iovec pieces[3]{};
         pieces[2] = {&request, offsetof(decltype(request), output) + outputCount * sizeof request.output};
         const xcb_protocol_request_t kind{
@@ -345,7 +345,7 @@ TEST_F(WindowTest, ADialogOpensOnTheMonitorOfItsOwner) {
     DivideScreen();
     Box box;
     box.ShowWindow();
-    // Answers where it has appeared, and leaves it above its owner.
+    // Answers the x at which a dialog has appeared, and moves it above its owner before it closes.
     const auto open = [&](int ownerX, bool maximizes = false) {
         box.MoveWindowTo({ownerX, 300});
         Box dialog(&box, "dialog");

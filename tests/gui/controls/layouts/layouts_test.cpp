@@ -8,7 +8,7 @@ namespace {
 using Size = ZControl::Size;
 using Rects = std::vector<ZRect>;
 
-// Without a frame. A plastic one covers 1200 pixels in any shape.
+// A control without a frame. If it is plastic, it covers 1200 pixels in any shape.
 class Block : public ZControl {
 public:
     Block(ZControl* parentControl, const ZString& controlId) : ZControl(parentControl, controlId) {
@@ -28,7 +28,7 @@ public:
     uint8_t GetAdaptDirections() override { return BothDirections; }
 };
 
-// The figures count with a spacing of 4.
+// The expected figures assume a spacing of 4 pixels.
 class LayoutTest : public ControlTest {
 protected:
     ZControl& Build(const std::string& markup) {
@@ -44,7 +44,7 @@ protected:
         }
         return *root;
     }
-    // Those of the visible children, then what is left.
+    // The rectangles of the visible children, then the one that is left.
     Rects Arrange(ZRect rect = {0, 0, 199, 99}) {
         for (ZLayout* layout : root->layouts) rect = layout->Arrange(*root, rect);
         Rects rects;
@@ -181,7 +181,7 @@ TEST_F(LayoutTest, TheCursorOfAGridSurvivesRemovals) {
         return block;
     };
 
-    // Its own row goes: the next control begins that row anew, and covers nobody.
+    // Its row is removed too: the next control begins that row anew, and covers no other control.
     delete &GetControl(*root, "c");
     add("d");
     EXPECT_EQ(grid.GetRowCount(), 2);

@@ -57,7 +57,7 @@ TEST_F(ScrollBarTest, APressTakesOneStepOrPageHoweverTheHandTrembles) {
     for (int i = 0; i < 30; ++i) hand.Move(At(340 + i % 2));
     hand.Release(At(340));
     EXPECT_EQ(bar->GetPosition(), 200);
-    // The skin has no arrows.
+    // The skin has no arrow buttons, so the test passes a size for them.
     for (const auto& [x, position] : {std::pair(398, 203), {1, 200}}) {
         for (const auto type : {ZSystemEvent::LeftDown, ZSystemEvent::LeftUp})
             bar->TrackMouse(12, {.type = type, .x = bar->originX + x});

@@ -15,7 +15,7 @@ public:
         ShowWindow();
     }
 
-    // Below the one before.
+    // Adds a control below the previous one.
     template <typename Control, typename... Arguments>
     Control& Place(Size size, Arguments&&... arguments) {
         auto& control = Add<Control>("", std::forward<Arguments>(arguments)...);

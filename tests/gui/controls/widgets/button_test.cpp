@@ -188,7 +188,7 @@ TEST_F(ButtonTest, TheButtonBarTakesItsStripBeforeAStack) {
 TEST_F(RealButtonTest, ARepeaterClicksUntilItsPressEnds) {
     auto& button = row->Add<ZRepeaterButton>("more", "More");
     button.firstDelay = button.minimumInterval = 5;
-    // Its ticks tell that the repeater's would have come too.
+    // Once this timer has ticked, the repeater's would have ticked too.
     struct Clock : ZControl {
         using ZControl::ZControl;
         void OnTimer() override { ++ticks; }

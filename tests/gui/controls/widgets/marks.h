@@ -4,7 +4,7 @@
 
 #include "gui/raster/bitmap.h"
 
-// The smallest rectangle around all pixels of this colour, as far as blending keeps it.
+// The smallest rectangle around all pixels of this colour, which blending may have rounded.
 inline ZRect FindColor(const ZBitmap& picture, ZColor color) {
     const auto matches = [color](ZColor pixel) {
         return std::abs(pixel.red - color.red) <= 4 && std::abs(pixel.green - color.green) <= 4 &&

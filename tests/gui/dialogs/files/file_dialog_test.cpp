@@ -61,7 +61,7 @@ TEST_F(FileDialogTest, OpensAFileAndOffersItAgainTheNextTime) {
     EXPECT_EQ(Open([&](ZControl& dialog) { hand.Click(GetControl(dialog, "cancel")); }), std::nullopt);
 }
 
-// Nor does it come back to the place above "/", where no file can be.
+// It must not open again at the place above "/" (an empty path), where no file can be.
 TEST_F(FileDialogTest, BeginsInTheDocumentsOrElseInTheHome) {
     const EmptyHome home;
     const ZString homeFolder = ZString::FromUTF8(home.folder);
@@ -111,7 +111,7 @@ TEST_F(FileDialogTest, SavesOnlyToAFileInAFolderThatWasChosen) {
               elsewhere + ".zpresets");
 }
 
-// As the folder of all homes is on some systems.
+// On some systems /home is such a folder.
 TEST_F(FileDialogTest, ATypedPathLeadsThroughAFolderThatCannotBeListed) {
     const OrdinaryUser user;
     folder.Make("homes/mine/Pad.zpresets");
@@ -233,7 +233,7 @@ TEST_P(FileDialogDesktopTest, IsUsedByMouseAndKeys) {
     WhenDialogOpens([&](ZControl& dialog) {
         Inject(GetControl(dialog, "path"), "click 1 key ctrl+a type " + folder.Path().ToStdString());
         Inject("key Return");
-        // Nothing is to be made anywhere else.
+        // The test must not create anything in another folder.
         ASSERT_EQ(GetControl<ZFileSelector>(dialog).GetDirectory(), folder.Path());
         Inject(GetControl(dialog, "filter"), "click 1");
         KeepPicture(PhotographScreen(), "file_dialog_save");

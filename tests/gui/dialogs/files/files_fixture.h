@@ -22,7 +22,7 @@ public:
         if (!name.ends_with('/')) std::ofstream(*this / name) << text;
     }
     void Remove(const std::string& name) const { std::filesystem::remove_all(*this / name); }
-    // All that lies below it, sorted.
+    // All paths below the folder, sorted.
     Texts List() const {
         Texts names;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
@@ -39,7 +39,7 @@ private:
     std::string root;
 };
 
-// For a file dialog of either kind.
+// Answers a dialog that opens or saves a file.
 inline ControlTest::Answer ChooseFile(const Folder& folder, const ZString& name) {
     return [&folder, name](ZControl& window) {
         auto& dialog = dynamic_cast<ZFileDialog&>(window);

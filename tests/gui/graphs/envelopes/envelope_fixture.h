@@ -6,7 +6,7 @@
 #include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/markup.h"
 
-// "x,y x,y …" with three digits.
+// The points as "x,y x,y …", rounded to three decimals.
 inline std::string Describe(const ZEnvelope& envelope) {
     std::ostringstream text;
     for (const ZEnvelope::Point& point : envelope.points)

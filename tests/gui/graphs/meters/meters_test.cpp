@@ -23,7 +23,7 @@ std::string ReadSegments(ZBarMeter& bar) {
     return segments;
 }
 
-// The lowest and the highest place that the level range of a bar lights.
+// Where the lit part of a level bar begins and ends.
 std::pair<double, double> ReadLevel(ZControl& item, const char* bar) {
     const ZBarMeter::Range& range = *GetControl<ZBarMeter>(item, bar).ranges[0];
     return {range.from.Get(), range.to.Get()};

@@ -51,7 +51,7 @@ struct Scene {
         display.UpdateCurves();
     }
 
-    // At a frequency, so many pixels below the top of the plot.
+    // The pixel at a frequency, `down` pixels below the top of the plot.
     ZColor GetPixel(double frequency, int down) {
         const int x = display.GetTransform({display.xAxis.range}).x.ToRounded(std::log10(frequency));
         return Photograph(window).Row(display.originY + display.GetGraphArea().top +
@@ -155,7 +155,7 @@ TEST_F(SpectrumDisplay, TheSonogramFillsFromTheTopAndThenScrolls) {
     scene.window.SetSize({scene.window.width, scene.window.height + 10});
     EXPECT_FALSE(scene.IsLit(750, 100)) << "a new height starts empty";
 
-    scene.Play(750, 300);  // more than can wait
+    scene.Play(750, 300);  // more rows than can be pending
     hand.Click(scene.GetButton("Sonogram"));
     EXPECT_FALSE(scene.analyzer.HasListeners());
 }

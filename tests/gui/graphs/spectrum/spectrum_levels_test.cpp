@@ -32,7 +32,7 @@ TEST(SpectrumLevels, FindsTheFourLoudestPeaksBetweenThePoints) {
     EXPECT_TRUE(ZSpectrumLevels({}, -60).FindPeaks().IsEmpty());
 }
 
-// As the display does it, within a thirtieth of a semitone.
+// Computed as in the display, and exact to a thirtieth of a semitone.
 TEST(SpectrumLevels, TheLoudestPeakIsAtTheFrequencyOfATone) {
     constexpr int length = 1 << 17;
     std::vector<float> tone(length);

@@ -168,7 +168,7 @@ TEST_F(EditTest, LinesBreakAtBlanksLineFeedsAndInsideLongWords) {
     EXPECT_EQ(edit.GetLines(), (Lines{{0, 3}}));
 }
 
-// Before, the host would take what one types for its shortcuts.
+// Until the window has the keyboard, the host would take typed keys as its shortcuts.
 TEST_F(EditTest, ShowsTheCaretOnlyWhileItsWindowHasTheKeyboard) {
     Stage stage;
     auto& edit = stage.Place<ZEdit>({200, 24}, "");
@@ -263,7 +263,7 @@ TEST_F(EditTest, AComboEditTakesTheChosenTextWithoutNotifying) {
     hand.Key(*FindShownWindow<ZMenu>(), ZKey::Escape);
     EXPECT_EQ(combo.GetText(), "own");
 
-    // The press on the button takes the focus, and the user goes on typing.
+    // The press on the button gives the edit the focus, so that the user can go on typing.
     combo.SetText("HZ");
     hand.Click(GetControl(combo, "Menu"));
     hand.Click({*FindShownWindow<ZMenu>(), 5, 5});

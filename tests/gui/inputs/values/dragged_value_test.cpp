@@ -64,7 +64,7 @@ TEST_F(DraggedValueTest, VerticalDragsStep) {
                                 ? static_cast<ZControl&>(stage.Place<ZRotator>({60, 60}, Thousand(number)))
                                 : stage.Place<ZTracker>({60, 60}, Thousand(number));
         hand.modifiers = test.modifiers;
-        // Without a display the pointer cannot be put back, and the way must not count twice.
+        // Without a display the pointer does not return to its start. The distance must not count twice.
         hand.Press({control, 20, 30}, test.button);
         hand.Move({control, 25, 26});
         hand.Move({control, 25, 20});
@@ -175,7 +175,7 @@ TEST_F(DraggedValueTest, ShiftClickAsksForTheValueAndKeepsItInRange) {
     hand.Click(knob);
     EXPECT_EQ(number, 7);
 
-    // What is shown is rounded.
+    // The dialog shows a rounded value. Confirming it must not change the exact one.
     number = 7.4;
     WhenAskedType("7", "7");
     hand.Click(knob);

@@ -52,7 +52,7 @@ TEST_F(AnalyzerEditor, MeasuresOnlyWhileItIsOpen) {
     EXPECT_NEAR(effect.peaks.GetMaximum(), 0.5, 0.01);
 }
 
-// It has its teeth under the thread sanitizer.
+// Data races show under the thread sanitizer.
 TEST_F(AnalyzerEditor, DrawsWhileTheHostAutomatesAndLoads) {
     OpenedEditor editor(ZAnalyzerProduct);
     hand.Click(editor.Get("Sonogram"));

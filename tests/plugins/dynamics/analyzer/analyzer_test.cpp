@@ -40,7 +40,7 @@ TEST(Analyzer, LoudnessWindows) {
     Meter& meter = analyzer.Get().loudness;
     const Samples tone = MakeSine(997, 48000);
     analyzer.Process(tone);
-    EXPECT_LT(meter.GetLoudness(Meter::Integrated), -100);  // nobody looks
+    EXPECT_LT(meter.GetLoudness(Meter::Integrated), -100);  // no editor shows it
 
     analyzer.Get().analyzer.shown = true;
     analyzer.Process(tone);

@@ -150,7 +150,7 @@ TEST(AutoPitch, EachVoiceKeepsItsPlace) {
             const double heard = 440 * std::exp2(cents / 1200);
             const Audio output = effect.Process({MakeSine(440, count, left), MakeSine(440, count, right)});
             const auto leftTone = MeasureTone(output[0], heard), rightTone = MeasureTone(output[1], heard);
-            // Their levels, and whether they go the same way.
+            // The level of the left channel, and the ratio of both with its sign.
             EXPECT_NEAR(std::abs(leftTone), std::abs(left), 0.15) << left << ", " << right;
             EXPECT_NEAR(std::abs(leftTone * right - rightTone * left), 0, 1e-4) << left << ", " << right;
         }
@@ -168,7 +168,7 @@ TEST(AutoPitch, WhatIsInTuneIsTwiceAsLoudWithTheDrySound) {
     for (const double note : {220.0, 440.0, 523.25, 698.46}) {
         AutoPitch effect;
         effect.SetAtOnce("DryWet", 1);
-        // First it is shifted, and comes out of step.
+        // Shifting the pitch first leaves the wet sound out of phase.
         effect.Set("Detune", 30);
         effect.Process(MakeSine(note, 30000, 0.4));
         effect.Set("Detune", 0);
@@ -195,7 +195,7 @@ TEST(AutoPitch, FormantShiftKeepsThePitch) {
 TEST(AutoPitch, NothingIsShiftedBeforeAPitchIsFound) {
     AutoPitch effect;
     for (const float sample : effect.Process(Samples(4800))) ASSERT_LT(std::abs(sample), 1e-6);
-    // Too quiet for it, but to be heard.
+    // Too quiet for a pitch to be found, but audible.
     const Samples output = effect.Process(MakeSine(450, 48000, 0.002));
     EXPECT_NEAR(std::abs(MeasureTone(output, 450)), 0.002, 1e-4);
     EXPECT_EQ(effect.Get().tuning.targetNote, -1);
@@ -219,7 +219,7 @@ TEST(AutoPitch, ScaleChangesReachTheHost) {
     scale.type = 1;
     scale.SetRootNote(2);
     EXPECT_EQ(GetScale(effect), "011010110101");
-    // Each one first with the opposite value.
+    // Some hosts record only a switch that they see moving, so each one first gets the opposite value.
     EXPECT_EQ(host.sent, "100=1 100=0 103=1 103=0 105=1 105=0 108=1 108=0 110=1 110=0 ");
 
     host.sent.Clear();

@@ -61,7 +61,7 @@ TEST_F(CompressorEditor, TheShapeIsDrawnOnlyWhileItIsOn) {
     EXPECT_NEAR(SeeCurve(other.Get<ZGraphEditor>(), 0.4), 0.2, 0.015);
     EXPECT_NEAR(PlayLevel(other, 0.25), 0.0625, 0.005);
 
-    // A closed editor leaves alone what is switched off.
+    // While the editor is closed, a drawing that is switched off is kept.
     editor.Close();
     for (const double position : {0, 1}) {
         editor.SetParameter(CustomShape, position);

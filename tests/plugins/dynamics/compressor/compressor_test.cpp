@@ -6,7 +6,7 @@ namespace {
 
 using Compressor = EffectFixture<ZCompressorAudioEffectPlugin>;
 
-// What becomes of a steady sound.
+// The output for a constant input, once it has settled.
 double Settle(Compressor& compressor, double level) {
     return compressor.Process(Samples(48000, float(level))).back();
 }
@@ -58,7 +58,7 @@ TEST(Compressor, FollowsTheLevelInTime) {
     EXPECT_NEAR(output[959], getGain(1 - part), 1e-3);
     EXPECT_NEAR(output[48000 + 4799] / 0.3, getGain(0.3 + 0.7 * part), 1e-3);
 
-    // Silence passes as time does.
+    // Silence that is only reported has the same effect as silence that is processed.
     compressor.Process(input);
     Compressor other(1);
     other.Set("rmslength", 0);
@@ -121,11 +121,11 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     EXPECT_NEAR(effect.meters.output, out, 0.05);
     EXPECT_NEAR(effect.meters.reduction, out, 1e-4);
     EXPECT_NEAR(effect.GetDetectedLevels()[0], 1, 1e-4);
-    // The corners of the curve, where drawing begins.
+    // Drawing begins from the corners of the curve.
     ASSERT_EQ(effect.customShape.points.Count(), 3);
     EXPECT_NEAR(effect.customShape.points[1].x, 0.6, 1e-12);
     EXPECT_NEAR(effect.customShape.points[2].y * effect.customShape.points[2].y, out, 1e-4);
-    // They follow, also after the editor was closed, until the user has drawn something.
+    // These points follow the settings, also after the editor was closed, until the user has drawn something.
     effect.editorOpen = false;
     compressor.SetAtOnce("threshold", 0.7);
     effect.editorOpen = true;
@@ -135,14 +135,14 @@ TEST(Compressor, ShowsItsWorkToAnOpenEditor) {
     compressor.SetAtOnce("threshold", 0.7);
     EXPECT_NEAR(effect.customShape.points[1].x, 0.8, 1e-12);
 
-    // An endless sample would never fall.
+    // After an infinite sample, the meters would never fall.
     compressor.Process(Samples{INFINITY});
     compressor.Send(ZPluginMessage::ProcessSilence, {48000});
     EXPECT_LT(effect.meters.output, 0.01);
     EXPECT_GT(effect.meters.heldOutput, 0.3);
 }
 
-// A drawing and a made-up gain lift what is quiet by a lot, also the beginning of a note.
+// A drawing or the make-up gain can lift quiet sound by a lot, and with it the beginning of a note.
 TEST(Compressor, LiftsNoBurst) {
     for (const char* key : {"customshape", "maximize"}) {
         Compressor compressor;
@@ -198,7 +198,7 @@ TEST(Compressor, AHitGetsItsGainWhileThatOfAQuietSoundMoves) {
     }
 }
 
-// With a ratio of 1 nobody listens to the level.
+// With a ratio of 1 the compressor does not follow the level.
 TEST(Compressor, BeginsToCompressWithoutAClick) {
     Compressor compressor;
     compressor.Set("maximize", 1);

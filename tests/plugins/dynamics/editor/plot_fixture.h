@@ -3,7 +3,7 @@
 #include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/editor_fixture.h"
 
-// What a steady level has become after half a second.
+// The output for a constant input after half a second.
 inline double PlayLevel(OpenedEditor& editor, float left, float right) {
     const Audio output = editor.Process({Samples(24000, left), Samples(24000, right)});
     editor.Tick();
@@ -14,7 +14,7 @@ inline double PlayLevel(OpenedEditor& editor, float level) {
     return PlayLevel(editor, level, level);
 }
 
-// The rest reads the picture of a plot, and answers parts of its axes.
+// The functions below read the picture of a plot, and answer in the values of its axes.
 
 // How high the curve is filled.
 inline double SeeCurve(ZGraphEditor& plot, double x) {
@@ -27,7 +27,7 @@ inline double SeeCurve(ZGraphEditor& plot, double x) {
     return plot.PixelToY(row);
 }
 
-// Where lines reach its top, beside the axis and the end of the curve.
+// Where vertical lines reach the top. Leaves out the axis and the end of the curve.
 inline std::vector<double> SeeLevelLines(ZGraphEditor& plot) {
     const ZBitmap picture = Photograph(plot);
     const ZRect& area = plot.GetGraphArea();

@@ -60,12 +60,12 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     limiter.Set("mode", 7);
     const Samples loud = MakeSine(1000, 4800, 1);
     EXPECT_EQ(Play(limiter, loud), loud);
-    // What meets the curve that an editor shows.
+    // The level at the input of the curve, for the editor.
     EXPECT_NEAR(limiter.Get().inputLevel, std::pow(10, 0.6), 0.01);
     for (const char* key : {"threshold", "evenharmonics"})
         EXPECT_FALSE(limiter.GetParameter(key).Has(ZPluginParameterInfo::Enabled));
 
-    // At full scale each of them appears alone.
+    // In a sine at full scale, each harmonic has exactly its own amount.
     limiter.Set("Harmonics", 1);
     limiter.Set("HGain", 0);
     const double amounts[] = {0.5, -0.25, 0.125, 1};
@@ -75,7 +75,7 @@ TEST(Limiter, DisabledLeavesTheHarmonics) {
     for (int i = 0; i < 4; ++i)
         EXPECT_NEAR(std::abs(MeasureTone(output, 1000 * (i + 2))), std::abs(amounts[i]), 1e-4) << i;
     EXPECT_NEAR(std::abs(MeasureTone(output, 6000)), 0, 1e-4);
-    // Louder than that it gets the same ones.
+    // Louder sound gets the same harmonics.
     limiter.Set("HGain", 12);
     EXPECT_NEAR(Play(limiter, Samples(1000, 1)).back(), std::pow(10, 0.6) + output[4332] - 1, 1e-4);
 
@@ -98,7 +98,7 @@ TEST(Limiter, HarmonicsGlideIntoTheSound) {
     }
 }
 
-// Nobody's ears expect 24 dB more.
+// Random settings must not suddenly be 24 dB louder.
 TEST(Limiter, RandomLeavesTheGainsAlone) {
     Limiter limiter;
     const double all = 1;

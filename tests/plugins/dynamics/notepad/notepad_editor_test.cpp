@@ -73,7 +73,7 @@ TEST_F(NotepadEditor, APresetReplacesANoteOnlyWhenTheUserAgrees) {
 }
 
 TEST_F(NotepadEditor, ThePopupLeavesTheNoteOfASongThatTheHostLoadsMeanwhile) {
-    // Unless the user goes on and then confirms it.
+    // Unless the user goes on typing and then confirms the popup.
     const std::tuple<bool, ZModalValue, const char*> ends[] = {
         {false, ZModalValue::OK, ""},
         {true, ZModalValue::No, ""},

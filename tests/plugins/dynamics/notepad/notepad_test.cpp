@@ -7,7 +7,7 @@ TEST(Notepad, KeepsTheNoteWithTheSong) {
     notepad.Set("Font", 5);
     notepad.Get().SetNote(u"Größe: <b>5 & 6</b>\nnew line");
     notepad.ExpectStateSurvives();
-    // A state of another kind leaves it.
+    // A state without a note leaves the note as it is.
     notepad.Load({{"Other", "1"}});
     EXPECT_EQ(notepad.Get().GetNote(), u"Größe: <b>5 & 6</b>\nnew line");
 

@@ -17,7 +17,7 @@ TEST(StereoExpander, MovesTheDifference) {
         const Audio output = expander.Process(input);
         for (int i = 0; i < 2000; ++i) {
             const auto difference = [&](int at) { return at < 0 ? 0 : input[0][at] - input[1][at]; };
-            // 2 ms later once more.
+            // The difference is added again 2 ms later.
             const double added = depth * difference(i) + 0.5 * difference(i - 96);
             ASSERT_NEAR(output[0][i], input[0][i] + added, 2e-6) << depth << ", sample " << i;
             ASSERT_NEAR(output[1][i], input[1][i] - added, 2e-6) << depth << ", sample " << i;
@@ -53,7 +53,7 @@ TEST(StereoExpander, WidensOnlyTheBand) {
     EXPECT_NEAR(measure(8000, 20, 20000)[1], 1, 0.01);
 }
 
-// As a host gives them back: with the precision of its own numbers.
+// Hosts write values back in the precision of their own numbers.
 TEST(StereoExpander, RoundedDefaultsAreStillNoFilter) {
     StereoExpander expander;
     for (const char* key : {"highpassfrequency", "lowpassfrequency"}) {
@@ -117,7 +117,7 @@ TEST(StereoExpander, ResonanceRaisesTheEdgesOfTheBand) {
     }
 }
 
-// Each filter by itself would raise it by 20 and 34 dB.
+// Without a limit, the two filters would raise the tone by 20 and 34 dB.
 TEST(StereoExpander, ANarrowBandDoesNotScream) {
     StereoExpander expander;
     expander.Set("highpassfrequency", 3);

@@ -45,7 +45,7 @@ TEST(Tuner, RemembersTheLatestNotes) {
     const auto getNotes = [&] { return tuner.Get().latestNotes.Join(" "); };
     tuner.Send(ZPluginMessage::ProcessUpdate);
     EXPECT_EQ(getNotes(), "");
-    // 508 Hz lies between two notes, and 2349 above all that it hears.
+    // 508 Hz lies between two notes, and 2349 Hz above the tuner's range.
     for (const double frequency : {440, 445, 508, 2349, 330}) Play(tuner, frequency);
     EXPECT_EQ(getNotes(), "A E");
     for (int i = 0; i < 10; ++i)

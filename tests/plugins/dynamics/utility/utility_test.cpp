@@ -16,7 +16,7 @@ void SetExpression(Utility& utility, const ZString& text) {
 
 }  // namespace
 
-// One setting after the other, on a steady sound of 0.5 and -0.25.
+// Each case starts from the defaults, with a constant 0.5 on the left and -0.25 on the right.
 TEST(Utility, Stages) {
     struct Case {
         std::initializer_list<std::pair<const char*, double>> settings;
@@ -35,7 +35,7 @@ TEST(Utility, Stages) {
         {{{"DelayEnabled", 1}, {"DelaySamples", 4000}, {"DelayMilliseconds", 2}}, 0, 0},
         {{{"RMSEnabled", 1}}, 0.5, 0.25},
         {{{"RMSEnabled", 1}, {"RMSLength", 0}, {"EnvelopeEnabled", 1}}, std::sqrt(0.5), 0.5},
-        // The root of a level below zero.
+        // The square root of a negative level counts as 0.
         {{{"EnvelopeEnabled", 1}}, std::sqrt(0.5), 0},
         {{{"MathEnabled", 1}, {"Add", 0.75}}, 1.25, 0.5},
         {{{"MathEnabled", 1}, {"Exp", 1}}, std::sqrt(2), std::pow(2, -0.25)},
@@ -88,7 +88,7 @@ TEST(Utility, SwitchingTheDCBlockerDoesNotClick) {
         utility.Set("DCBlocker", part % 2);
         const auto begin = tone.begin() + part * 2300;
         const float click = clicks.Play(utility.Process(Samples(begin, begin + 2300)));
-        if (part > 0) EXPECT_LT(click, 0.001) << part;  // the tone itself begins with one
+        if (part > 0) EXPECT_LT(click, 0.001) << part;  // the tone itself begins with a click
     }
 }
 
@@ -101,7 +101,7 @@ TEST(Utility, DelaysExactly) {
     const Samples output = utility.Process(MakeImpulse(20), 7);
     for (int i = 0; i < 20; ++i) EXPECT_EQ(output[i], i == 8) << i;
 
-    // What was in the line when it was switched off does not come back.
+    // What was in the delay line when it was switched off does not come back.
     utility.Process(Samples(20, 1));
     utility.SetAtOnce("DelayEnabled", 0);
     utility.SetAtOnce("DelayEnabled", 1);
@@ -115,14 +115,14 @@ TEST(Utility, RunsAnExpression) {
     utility.SetAtOnce("ExpressionEnabled", 1);
     EXPECT_EQ(utility.Send(ZPluginMessage::GetTailSize), -1);
 
-    // Former outputs are those before limiting.
+    // The former outputs (y1, y2 …) are those before limiting.
     const std::pair<const char*, Samples> cases[] = {
         {"x*2", {1, -0.5f, 0, 0}},
         {"x*p2", {0.25f, -0.125f, 0, 0}},
         {"x + x1 + y1*p1 + 0*x4", {0.5f, 0.375f, -0.15625f, -0.0390625f}},
         {"n == 2 ? sr / 96000 : y2", {0, 0, 0.5f, 0}},
         {"x*4 + y1/4", {1, -0.5f, -0.125f, -0.03125f}},
-        // What is no number, or has no end, is forgotten.
+        // A result that is NaN or infinite is remembered as 0.
         {"n < 1 ? ln(-1) : y1 + x", {0, -0.25f, -0.25f, -0.25f}},
         {"n < 1 ? -1/0 : y1 + x", {-1, -0.25f, -0.25f, -0.25f}},
     };
@@ -137,7 +137,7 @@ TEST(Utility, RunsAnExpression) {
     SetExpression(utility, "x + (");
     EXPECT_EQ(utility.Send(ZPluginMessage::GetTailSize), 0);
     EXPECT_EQ(utility.Process(Samples(10, 1)), Samples(10, 1));
-    // Changes of other parameters do not read the text again.
+    // Changes of other parameters do not parse the formula again.
     SetExpression(utility, "x / 2");
     utility.SetAtOnce("DelayEnabled", 1);
     utility.Set("DelayMilliseconds", 0.5);

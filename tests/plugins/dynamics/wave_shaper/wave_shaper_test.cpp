@@ -45,7 +45,7 @@ TEST(WaveShaper, ReadsTheDrawingInFourWays) {
     }
 }
 
-// Whatever the drawing does to it. The noise of a pause would become a square wave.
+// Even if the curve does not start at 0: it would turn the faint noise of a pause into a square wave.
 TEST(WaveShaper, SilenceRemainsSilence) {
     WaveShaper shaper;
     shaper.Get().shape.points[0].y = 0.5;
@@ -62,7 +62,7 @@ TEST(WaveShaper, KeepsTheDrawing) {
     shaper.ChangeAllParameters();
     DrawCurve(shaper);
     shaper.ExpectStateSurvives();
-    // Nothing drawn is a straight line.
+    // Without a drawing, the curve is a straight line.
     shaper.Load({{"parameterDepth", "1"}});
     const Samples noise = MakeNoise(100);
     const Samples output = shaper.Process(noise);

@@ -139,7 +139,7 @@ TEST_F(EqualizerEditor, NothingIsPaintedUntilSomethingChanges) {
     EXPECT_FALSE(editor.graph.pendingRect.IsEmpty());
 }
 
-// It has its teeth under the thread sanitizer.
+// Data races show under the thread sanitizer.
 TEST_F(EqualizerEditor, EditsSurviveBlocksAutomationAndLoads) {
     OpenedEqualizer editor;
     for (const char* id : {"Analyzer", "Sonogram", "AutoListen", "type4"}) hand.Click(editor.Get(id));

@@ -61,7 +61,7 @@ TEST(NoiseGenerator, FillsItsRange) {
     }
     EXPECT_NEAR(sum / Count, 0, 0.005);
     EXPECT_NEAR(energy / Count, 0.25 / 3, 0.001);
-    // The channels are strangers to each other.
+    // The channels are uncorrelated.
     EXPECT_NEAR(product / energy, 0, 0.02);
 }
 

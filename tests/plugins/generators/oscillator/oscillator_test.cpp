@@ -13,7 +13,7 @@ double Transpose(double frequency, double semitones) {
     return frequency * std::exp2(semitones / 12);
 }
 
-// One tone and nothing else, at half of full scale.
+// A tone of this frequency, at half of full scale.
 void ExpectTone(const Samples& samples, double frequency, int rate = 48000) {
     EXPECT_NEAR(std::abs(MeasureTone(samples, frequency, rate)), 0.5, 1e-3) << frequency << " Hz";
 }

@@ -20,7 +20,7 @@ private:
     ZRelaxed<bool> isSincOn;
 };
 
-// The wet sound of an impulse, but for its delay.
+// The wet sound of an impulse, without its delay.
 Samples MakeFilteredImpulse(int count) {
     Samples samples = MakeImpulse(count);
     BiquadSection sections[2];
@@ -72,7 +72,7 @@ TEST(Flanger, DepthMixesWetAndDry) {
     }
 }
 
-// The dry sound waits for half of the range, also when a project is opened again.
+// Tape mode delays the dry sound by half of the range, also when a project is opened again.
 TEST(Flanger, TapeDelaysTheDrySound) {
     for (const bool sinc : {false, true}) {
         Flanger flanger(sinc);
@@ -132,7 +132,7 @@ TEST(Flanger, FeedbackNeverGrows) {
             EXPECT_LT(measure(), before);
         }
 
-    // Quick sweeps make it louder each time, and saturation adds a constant offset.
+    // Quick sweeps make the feedback louder each time, and saturation adds a constant offset.
     for (const double saturation : {0.0, 0.5}) {
         Flanger steep(true);
         steep.SetShape(ZSignalShape::SineSquareRoot);

@@ -18,7 +18,7 @@ double MeasureLevel(const Samples& samples, double hertz) {
 }  // namespace
 
 TEST(FrequencyShifter, MovesATone) {
-    const double images[] = {-40, -34, -30, -17};  // how well each character keeps the other side away
+    const double images[] = {-40, -34, -30, -17};  // the level of the other sideband for each character
     for (const int rate : {44100, 48000, 96000})
         for (int character = 0; character < 4; ++character)
             for (const double tone : {700, 2000, 9000}) {
@@ -55,7 +55,7 @@ TEST(FrequencyShifter, PrefilterRemovesWhatWouldLeaveTheSpectrum) {
         EXPECT_LT(std::abs(channel.back()), 2);
 }
 
-// The waves end as they began, or the turned sound would take away from the dry one for good.
+// The oscillators return to their initial phase, or the shifted sound would weaken the dry one for good.
 TEST(FrequencyShifter, PutBackItSoundsAsBefore) {
     for (const double width : {1.0, -0.5}) {
         Shifter shifter;
@@ -65,7 +65,7 @@ TEST(FrequencyShifter, PutBackItSoundsAsBefore) {
         const Audio before = shifter.Process(tone);
         shifter.SetShift(3.3);
         shifter.Process(tone);
-        shifter.SetShift(0.0003);  // as near as a mouse comes
+        shifter.SetShift(0.0003);  // as near to 0 as a mouse gets
         const Audio after = shifter.Process(tone);
         for (int channel = 0; channel < 2; ++channel)
             EXPECT_NEAR(std::abs(MeasureTone(after[channel], 700)),
@@ -74,7 +74,7 @@ TEST(FrequencyShifter, PutBackItSoundsAsBefore) {
     }
 }
 
-// On the way back to their start the waves would bend it.
+// Oscillators that slowly return to their initial phase would bend the pitch meanwhile.
 TEST(FrequencyShifter, StaysInTuneWhereTheShiftRests) {
     Shifter shifter;
     const Samples tone = MakeSine(750, 48000);  // 64 samples to a period
@@ -150,7 +150,7 @@ TEST(FrequencyShifter, FeedbackDiesAway) {
     Shifter shifter(1);
     shifter.SetAtOnce("FeedBack", 0.99);
     shifter.SetAtOnce("FeedBackDelay", 0.001);
-    // Also with a wave that is louder than a sine, and where nothing moves.
+    // Also with a wave that is louder than a sine, and with a shift of 0 Hz.
     for (const ZSignalShape shape : {ZSignalShape::Sine, ZSignalShape::Rectangle})
         for (const double hertz : {0.3, -0.3, 0.0}) {
             shifter.SetShape(shape);

@@ -8,7 +8,7 @@ using RingModulator = EffectFixture<ZRingModulatorAudioEffectPlugin>;
 
 }  // namespace
 
-// Both run at 1000 Hz, and how they stand to each other can be heard.
+// Both run at 1000 Hz, so that the difference of their phases can be heard.
 TEST(RingModulator, AnOscillatorThatIsSwitchedOnJoinsTheOther) {
     const auto play = [](bool isOnFromTheStart) {
         RingModulator modulator;
@@ -18,7 +18,7 @@ TEST(RingModulator, AnOscillatorThatIsSwitchedOnJoinsTheOther) {
         return modulator.Process(Samples(4800, 0.5f));
     };
     const Samples expected = play(true), sound = play(false);
-    // Once it has faded in.
+    // Once the second oscillator has faded in.
     for (int i = 2400; i < 4800; ++i) ASSERT_NEAR(sound[i], expected[i], 1e-6) << i;
 }
 

@@ -29,7 +29,7 @@ TEST(Tremolo, GainFollowsTheOscillator) {
     ExpectGain(output, 1, normal, 0.75, 4);
     ExpectGain(output, 2, normal, 0.5, 4);
 
-    // It went on for two and a half periods, and goes on while the switch is thrown.
+    // The oscillator has run for two and a half periods, and goes on while the switch is thrown.
     tremolo.SetAtOnce("invert", 1);
     tremolo.Process(Audio(3, Samples(12000, 1)));
     const auto inverted = [](double lfo) { return 0.6 - 0.4 * lfo; };
@@ -50,7 +50,7 @@ TEST(Tremolo, FollowsTheSong) {
     const Audio constant{Samples(48000, 1)};
     const auto expected = [](double lfo) { return 0.5 + 0.5 * lfo; };
     ExpectGain(tremolo.Process(constant, 333), 0, expected, 0.75, 2.5);
-    // Also where it jumps while a setting is automated.
+    // Also when the song jumps while a setting is automated.
     tremolo.time.position = 20.25;
     tremolo.Set("phasediff", 0.5);
     ExpectGain(tremolo.Process(constant, 333), 0, expected, 0.5, 2.5);

@@ -57,7 +57,7 @@ TEST(Vibrato, ChannelsLieApart) {
     EXPECT_EQ(findImpulse(output[1]), 220);
 }
 
-// The pitch follows the drawing, so the delay follows its sum; also when the host changes the shape.
+// The pitch follows the shape, so the delay follows its integral, also when the host changes the shape.
 TEST(Vibrato, RealisticShapes) {
     Vibrato vibrato;
     vibrato.SetAtOnce("depth", 1);
