@@ -1,5 +1,5 @@
 #include "benchmarks/played_product.h"
-#include "plugins/dynamics/analyzer/analyzer.h"
+#include "plugins/utilities/analyzer/analyzer.h"
 
 // The time of each product with its default settings, and of some with others. Parameters do not move.
 

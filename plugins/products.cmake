@@ -9,7 +9,7 @@ z_add_product(ZEqualizer ZpqV "Fx|EQ" 500x480 "7A87507C 0A09E8FF EDA50BDC 1277E3
     ${standard} multiParameters upsampling pictures=zequalizerpictures editor=ZCreateEqualizerEditor)
 
 z_add_product(ZAnalyzer Zmvx "Fx|Tools" 700x560 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/analyzer/analyzer.h ZAnalyzerAudioEffectPlugin
+    plugins/utilities/analyzer/analyzer.h ZAnalyzerAudioEffectPlugin
     ${standard} editor=ZCreateAnalyzerEditor)
 
 z_add_product(ZOscillator ZlHU "Fx|Tools" 500x100 "8787507C F9A002FF E7DE81DC 2CE312FF"
@@ -63,7 +63,7 @@ z_add_product(ZAutoPitch ZuNx "Fx|Pitch Shift" 410x100 "8787507C F9A002FF E7DE81
     ${standard} copyInputsInPlace editor=ZCreateAutoPitchEditor)
 
 z_add_product(ZUtility ZGyP "Fx|Tools" 470x100 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/utility/utility.h ZUtilityAudioEffectPlugin
+    plugins/utilities/utility/utility.h ZUtilityAudioEffectPlugin
     ${standard})
 
 z_add_product(ZLimiter ZRtT "Fx|Distortion" 500x0 "AEF8B3D8 F10A0FFF E7819BF3 E33012FF"
@@ -75,9 +75,9 @@ z_add_product(ZWaveShaper ZIiu "Fx|Distortion" 480x420 "50E6FA7C 9E9910FF F7602C
     ${standard} upsampling editor=ZCreateWaveShaperEditor)
 
 z_add_product(ZTuner ZLhW "Fx|Tools" 410x100 "5072877C 407392FF 81B7E7DC E3B312FF"
-    plugins/dynamics/tuner/tuner.h ZTunerAudioEffectPlugin
+    plugins/utilities/tuner/tuner.h ZTunerAudioEffectPlugin
     editor=ZCreateTunerEditor)
 
 z_add_product(ZNotepad ZMik "Fx|Tools" 440x300 "8787507C F9A002FF E7DE81DC 2CE312FF"
-    plugins/dynamics/notepad/notepad.h ZNotepadAudioEffectPlugin
+    plugins/utilities/notepad/notepad.h ZNotepadAudioEffectPlugin
     editor=ZCreateNotepadEditor)

@@ -4,9 +4,9 @@
 #include "gui/controls/values/selector.h"
 #include "gui/controls/widgets/button.h"
 #include "gui/controls/widgets/forms.h"
+#include "gui/graphs/meters/tuning_display.h"
 #include "gui/inputs/piano.h"
 #include "plugins/dynamics/auto_pitch/auto_pitch.h"
-#include "plugins/dynamics/editor/tuning_display.h"
 #include "values/notes.h"
 
 namespace {

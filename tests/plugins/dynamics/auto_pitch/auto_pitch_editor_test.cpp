@@ -1,6 +1,6 @@
 #include "gui/controls/values/selector.h"
+#include "gui/graphs/meters/tuning_display.h"
 #include "gui/inputs/piano.h"
-#include "plugins/dynamics/editor/tuning_display.h"
 #include "products.h"
 #include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/editor_fixture.h"

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/utility/utility.h"
+#include "plugins/utilities/utility/utility.h"
 
 #include "tests/support/effect_fixture.h"
 

@@ -3,7 +3,7 @@
 #include "dsp/meter_levels.h"
 #include "dsp/spectrum/spectral_analyzer.h"
 #include "plugin/effect.h"
-#include "plugins/dynamics/analyzer/loudness_meter.h"
+#include "plugins/utilities/analyzer/loudness_meter.h"
 
 // Shows the spectrum, the peaks and the loudness of the sound, which passes unchanged. Nothing is measured
 // while no editor shows it.

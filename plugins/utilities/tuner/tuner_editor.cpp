@@ -1,7 +1,7 @@
 #include "core/text/formatter.h"
 #include "editor/effect_editor.h"
-#include "plugins/dynamics/editor/tuning_display.h"
-#include "plugins/dynamics/tuner/tuner.h"
+#include "gui/graphs/meters/tuning_display.h"
+#include "plugins/utilities/tuner/tuner.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "gui/graphs/meters/peak_meter.h"
 #include "gui/lists/menu/menu.h"
-#include "plugins/dynamics/analyzer/analyzer.h"
+#include "plugins/utilities/analyzer/analyzer.h"
 #include "products.h"
 #include "tests/support/editor_fixture.h"
 

@@ -4,7 +4,7 @@
 #include "gui/graphs/meters/peak_meter.h"
 #include "gui/graphs/spectrum/spectrum_toolbar.h"
 #include "gui/lists/menu/menu.h"
-#include "plugins/dynamics/analyzer/analyzer.h"
+#include "plugins/utilities/analyzer/analyzer.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/tuner/tuner.h"
+#include "plugins/utilities/tuner/tuner.h"
 
 #include "dsp/channels.h"
 #include "dsp/pitch/note_corrector.h"

@@ -5,7 +5,7 @@
 #include "dsp/quiet_switch.h"
 #include "dsp/tape_delay.h"
 #include "plugin/effect.h"
-#include "plugins/dynamics/utility/expression.h"
+#include "plugins/utilities/utility/expression.h"
 
 // Small tools for channels, in series: level and panorama, polarity, a DC blocker, a delay, level followers,
 // some mathematics, a formula of the user's own, and conversion between left/right and mid/side.

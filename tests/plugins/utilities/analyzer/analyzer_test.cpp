@@ -1,4 +1,4 @@
-#include "plugins/dynamics/analyzer/analyzer.h"
+#include "plugins/utilities/analyzer/analyzer.h"
 
 #include "tests/support/effect_fixture.h"
 

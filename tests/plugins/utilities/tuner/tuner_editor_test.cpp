@@ -1,4 +1,4 @@
-#include "plugins/dynamics/editor/tuning_display.h"
+#include "gui/graphs/meters/tuning_display.h"
 #include "products.h"
 #include "tests/gui/graphs/graph_fixture.h"
 #include "tests/support/editor_fixture.h"

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/notepad/notepad.h"
+#include "plugins/utilities/notepad/notepad.h"
 
 #include "tests/support/effect_fixture.h"
 

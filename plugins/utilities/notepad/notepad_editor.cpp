@@ -4,7 +4,7 @@
 #include "gui/inputs/boxes/ask_for_text.h"
 #include "gui/inputs/boxes/messages.h"
 #include "gui/inputs/text/edit.h"
-#include "plugins/dynamics/notepad/notepad.h"
+#include "plugins/utilities/notepad/notepad.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/utility/expression.h"
+#include "plugins/utilities/utility/expression.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/editor/tuning_display.h"
+#include "gui/graphs/meters/tuning_display.h"
 
 #include "core/text/formatter.h"
 #include "gui/richtext/stml.h"

@@ -1,4 +1,4 @@
-#include "plugins/dynamics/analyzer/loudness_meter.h"
+#include "plugins/utilities/analyzer/loudness_meter.h"
 
 #include <algorithm>
 #include <cmath>
