@@ -2,7 +2,7 @@
 
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12)
     message(FATAL_ERROR "The loops of the sound are written for GCC 12 or later, "
-        "and this is ${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION}.")
+        "and this is ${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION}. Name another one in the variable CXX.")
 endif()
 
 option(Z_SANITIZE "Check addresses and undefined behaviour while running" OFF)

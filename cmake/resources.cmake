@@ -17,7 +17,8 @@ function(z_add_resources name index)
     set(pack ${CMAKE_CURRENT_BINARY_DIR}/${name}.zrf)
     add_custom_command(OUTPUT ${pack}
         COMMAND pack_resources ${index} ${pack} ${folders}
-        DEPENDS pack_resources ${files} ${pictures} ${ARGN})
+        DEPENDS pack_resources ${files} ${pictures} ${ARGN}
+        VERBATIM)
 
     set(source ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
     configure_file(${CMAKE_SOURCE_DIR}/cmake/resources.cpp.in ${source} @ONLY)
@@ -39,7 +40,8 @@ function(z_render_drawings variable folder destination)
         add_custom_command(OUTPUT ${picture}.png ${picture}_2x.png
             COMMAND ${Z_RSVG_CONVERT} --output ${picture}.png ${folder}/${drawing}
             COMMAND ${Z_RSVG_CONVERT} --output ${picture}_2x.png --zoom 2 ${folder}/${drawing}
-            DEPENDS ${folder}/${drawing} ${styleSheets})
+            DEPENDS ${folder}/${drawing} ${styleSheets}
+            VERBATIM)
         cmake_path(GET picture PARENT_PATH inner)
         file(MAKE_DIRECTORY ${inner})
         list(APPEND pictures ${picture}.png ${picture}_2x.png)

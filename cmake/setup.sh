@@ -29,7 +29,8 @@ install_packages() {
         fi
         root=(sudo)
     fi
-    "${root[@]}" apt-get update -qq
+    # Not fatal: a package source of other software may have gone.
+    "${root[@]}" apt-get update -qq || true
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
         apt-get install -y -qq --no-install-recommends -o Dpkg::Use-Pty=0 "${missing[@]}" >/dev/null
 }
@@ -42,6 +43,10 @@ build() {
     fi
     # Passed only when it is on: a changed option would compile the whole folder anew.
     local warnings=${WARNINGS_AS_ERRORS:+-DCMAKE_COMPILE_WARNING_AS_ERROR=ON}
-    cmake -S . -B "$1" -G Ninja --log-level=WARNING $warnings "${@:2}"
+    # CMake refuses to go on in a folder that was moved or copied, so there it begins anew.
+    local cache=$1/CMakeCache.txt fresh=
+    [[ ! -e $cache || $(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$cache") -ef $1 ]] || fresh=--fresh
+    # After a failure the cache would keep a compiler that was refused, whatever CXX says.
+    cmake -S . -B "$1" -G Ninja --log-level=WARNING $fresh $warnings "${@:2}" || { rm -f "$cache"; exit 1; }
     cmake --build "$1" --target "${targets[@]}"
 }

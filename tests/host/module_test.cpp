@@ -34,7 +34,7 @@ TEST(Module, SharesTheLockOfItsLoader) {
 }
 
 TEST(Module, ServesItsLoader) {
-    ZDynamicLibrary library(TEST_MODULE), stranger("libm.so.6");
+    ZDynamicLibrary library(ZString::FromUTF8(TEST_MODULE)), stranger("libm.so.6");
     ZModule::DLLLoaded(library);
     EXPECT_EQ(library.CallService("ZWindowsConfiguration"), 0);
     EXPECT_EQ(library.CallService("Unknown"), -1);

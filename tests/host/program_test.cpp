@@ -9,8 +9,11 @@ struct Answer {
     int exitCode;
 };
 
+// For a shell: the folder of the project may have blanks in its name.
+const std::string program = "\"" HOST_PROGRAM "\"", plugin = "\"" TEST_MODULE "\" ";
+
 Answer RunProgram(const std::string& arguments) {
-    FILE* const pipe = popen((HOST_PROGRAM " " + arguments + " 2>&1").c_str(), "r");
+    FILE* const pipe = popen((program + " " + arguments + " 2>&1").c_str(), "r");
     Answer answer;
     for (int character; (character = fgetc(pipe)) != EOF;) answer.text += char(character);
     answer.exitCode = WEXITSTATUS(pclose(pipe));
@@ -23,10 +26,8 @@ float GetPeak(const std::filesystem::path& path) {
 }
 
 TEST(HostProgram, PlaysThroughAPlugin) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path();
-    const std::string in = folder / "in.wav", out = folder / "out.wav", state = folder / "state";
+    const std::string in = "in.wav", out = "out.wav", state = "state";
     ZWaveFile{48000, {std::vector<float>(4800, 0.1f)}}.Save(in);
-    const std::string plugin = std::string(TEST_MODULE) + " ";
 
     for (const std::string& arguments :
          {plugin + in + " " + out + " 'Gain=+12 dB'", plugin + in + " " + out + " gain=0.75 --save " + state,
@@ -39,18 +40,17 @@ TEST(HostProgram, PlaysThroughAPlugin) {
 
 // Completion in a shell adds a slash to the names of folders.
 TEST(HostProgram, FindsThePluginInItsFolder) {
-    const Answer answer = RunProgram(INSTALLED_MODULES "/.vst3/ZTremolo.vst3/");
+    const Answer answer = RunProgram("\"" INSTALLED_MODULES "/.vst3/ZTremolo.vst3/\"");
     EXPECT_EQ(answer.exitCode, 0) << answer.text;
 }
 
 TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
-    const std::string plugin = TEST_MODULE;
     const struct {
         std::string arguments, answer;
     } cases[] = {
         {"ZNothing", "no plug-in \"ZNothing\""},
         {"/nowhere/Z.so", "no file"},
-        {HOST_PROGRAM, "cannot be loaded"},
+        {program, "cannot be loaded"},
         {plugin + " Grain=1", "no parameter \"Grain\""},
         {plugin + " Gain=12", "from 0 to 1"},
         {plugin + " 'Mode=Loud 2'", "no \"Loud 2\""},
@@ -61,7 +61,7 @@ TEST(HostProgram, SaysWhatItDoesNotUnderstand) {
         {plugin + " --block 0", "1 to"},
         {plugin + " --block 1.5", "whole"},
         {plugin + " --block", "missing"},
-        {plugin + " --load " + HOST_PROGRAM, "no state"},
+        {plugin + " --load " + program, "no state"},
         {plugin + " --loud", "no option --loud"},
         {"Gain=1", "before Gain=1"},
         {"--list", "Which plug-in"},

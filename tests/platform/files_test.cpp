@@ -14,7 +14,9 @@ TEST(PlatformFiles, FindTheUsersFolderEvenWithoutAnEnvironment) {
     setenv("XDG_CONFIG_HOME", "relative/folder", 1);
     EXPECT_EQ(ZPlatform::GetUserDataFolder(), home + "/.config");
     unsetenv("HOME");
-    EXPECT_EQ(ZPlatform::GetUserDataFolder(), std::string(getpwuid(getuid())->pw_dir) + "/.config");
+    // The user of a container may be on no list.
+    const passwd* const user = getpwuid(getuid());
+    EXPECT_EQ(ZPlatform::GetUserDataFolder(), user ? std::string(user->pw_dir) + "/.config" : "");
     setenv("HOME", home.c_str(), 1);
     setenv("XDG_CONFIG_HOME", config.c_str(), 1);
 }

@@ -198,7 +198,7 @@ TEST(InstalledPresets, ComeOnlyWhereTheUserHasNone) {
     home.Write("ZTremolopresets.xml", "mine");
     const auto install = [](const std::string& prefix, const std::string& before = "") {
         const std::string command =
-            CMAKE " -DCMAKE_INSTALL_PREFIX=" + prefix + " -P " PRESETS "/install.cmake";
+            CMAKE " -DCMAKE_INSTALL_PREFIX=\"" + prefix + "\" -P \"" PRESETS "/install.cmake\"";
         return std::system((before + command + " >/dev/null 2>&1").c_str());
     };
     // As on a full disk: the next install must not take an incomplete file for the user's own.

@@ -9,6 +9,7 @@
 #include <xcb/xtest.h>
 
 #include <chrono>
+#include <random>
 #include <sstream>
 #include <string>
 #include <thread>
@@ -86,9 +87,10 @@ private:
 class TestScreen {
 public:
     explicit TestScreen(bool hasManager = false, const std::string& format = "1000x700x24")
-        // -r stops keys from repeating themselves when xdotool is held up.
-        : server(
-              {"Xvfb", "-displayfd", "%", "-screen", "0", format, "-nolisten", "tcp", "-terminate", "-r"}) {
+        // -r stops keys from repeating themselves when xdotool is held up. The number is random, since Xvfb
+        // may choose that of the user's own display and replace its socket.
+        : server({"Xvfb", ":" + std::to_string(std::random_device{}() >> 1), "-displayfd", "%", "-screen",
+                  "0", format, "-nolisten", "tcp", "-terminate", "-r"}) {
         const std::string number = server.ReadLine();
         if (number.empty()) throw std::runtime_error("Cannot start Xvfb");
         setenv("DISPLAY", (":" + number).c_str(), 1);
