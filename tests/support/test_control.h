@@ -99,6 +99,7 @@ public:
     }
     bool AcceptsInput() const override { return !dialog; }
     bool TakesInputWhileInactive(Point) override { return false; }
+    void PlaceCaret(Point) override {}
     void ActivateWindow() override {
         TestControl* front = this;
         while (front->dialog) front = front->dialog;

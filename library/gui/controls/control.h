@@ -497,6 +497,7 @@ private:
     WindowState GetWindowState() const override;
     void SetScreenPosition(Point position) override;
     bool TakesInputWhileInactive(Point position) override;
+    void PlaceCaret(Point position) override;
 
     ZStyle* FindStyle() const;
     // Null without a display, and before InitWindow.

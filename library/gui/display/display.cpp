@@ -180,13 +180,18 @@ void ZDisplay::BringToFront(ZSystemWindow& window) {
 }
 
 void ZDisplay::ReturnKey(const ZSystemWindow& window, const ZMessage& message) {
+    const auto key = message.First<ZMessage::Key>();
+    const bool isPress = message.number == ZMessage::KeyDown;
+    // Hosts edit the song with single keys, so text that is typed beside its field, and Delete, must not
+    // reach them. From a dialog the host gets nothing but the space bar, which starts and stops it.
+    const bool isEditing = key.text[0] > ' ' || key.code == ZKey::Delete || key.code == ZKey::Backspace;
+    if (isPress && key.code != ZKey::Space && (isEditing || !window.GetHost())) return;
     const ZSystemWindow* embedded = &window;
     while (embedded && !embedded->GetHost()) embedded = embedded->GetOwner();
     if (!embedded) return;
 
-    const auto key = message.First<ZMessage::Key>();
     xcb_key_press_event_t event{};
-    event.response_type = message.number == ZMessage::KeyDown ? XCB_KEY_PRESS : XCB_KEY_RELEASE;
+    event.response_type = isPress ? XCB_KEY_PRESS : XCB_KEY_RELEASE;
     event.detail = key.keycode;
     event.state = key.state;
     event.root = connection.GetRoot();

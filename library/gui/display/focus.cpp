@@ -113,7 +113,14 @@ void ZFocus::OnDoubtEnd() {
 }
 
 void ZFocus::OnPress(ZSystemWindow& window) {
-    if (&window != current) return;
+    if (&window != current) {
+        // The window manager has given the focus to the host's window, but the user means this one in it. A
+        // dialog that hears of its loss only later leaves the keys to the host.
+        const bool isDialog = current && !current->IsMenu() && window.GetHost();
+        if (!isDialog || !IsAround(display.connection.GetFocus(), window)) return;
+        hasUserLeft = true;
+        return Tell(nullptr);
+    }
     wantedSince = std::chrono::steady_clock::now();
     repetitions = 0;
     if (isInDoubt || display.connection.GetFocus() != window.GetId()) AskServer();

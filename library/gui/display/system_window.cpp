@@ -205,7 +205,17 @@ void ZSystemWindow::Hide() {
     updateRect = {};
     // Also for a window that was not shown yet: it may have been given the focus already.
     display.OnHidden(*this);
-    if (wasShown && id) xcb_unmap_window(display.connection, id);
+    if (!wasShown || !id) return;
+    const ZConnection& connection = display.connection;
+    xcb_unmap_window(connection, id);
+    if (kind != Managed) return;
+    // On another workspace the window manager has unmapped it already, and would bring it back with that.
+    xcb_unmap_notify_event_t event{};
+    event.response_type = XCB_UNMAP_NOTIFY;
+    event.event = connection.GetRoot();
+    event.window = id;
+    xcb_send_event(connection, false, event.event, ZConnection::ToManager,
+                   reinterpret_cast<const char*>(&event));
 }
 
 void ZSystemWindow::Raise() {

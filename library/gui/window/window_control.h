@@ -49,6 +49,9 @@ public:
     virtual bool AcceptsInput() const = 0;
     // The control at the position takes the mouse although the window is not the active one.
     virtual bool TakesInputWhileInactive(Point position) = 0;
+    // A press has ended a menu or a dialog and may do nothing else. But if there is text at the position, the
+    // keys that follow are meant for that.
+    virtual void PlaceCaret(Point position) = 0;
     // Brings the window, or the dialog that blocks it, to the front and gives it the keyboard.
     virtual void ActivateWindow() = 0;
     virtual void UpdateMouseCursor() = 0;

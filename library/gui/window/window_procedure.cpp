@@ -79,6 +79,8 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
     const auto mouse = message.Second<ZMessage::Mouse>();
     const bool isPress = message.IsPress();
     const bool isMove = type == ZSystemEvent::MouseMove;
+    // A right click leaves the caret and the selection as they are.
+    const bool placesCaret = type == ZSystemEvent::LeftDown || type == ZSystemEvent::LeftDoubleClick;
 
     if (IsOutsideMenu(window, position)) {
         if (isPress) display.focus.Set(nullptr);
@@ -87,6 +89,7 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
     if (!isMouseEnabled || !control.AcceptsInput()) {
         if (isPress && IsMenuOpen()) {
             display.focus.Set(nullptr);
+            if (placesCaret) control.PlaceCaret(position);
         } else if (isPress && isMouseEnabled && display.focus.HasUserLeft(window)) {
             // The dialog over it may lie behind the host's windows.
             control.ActivateWindow();
@@ -105,7 +108,11 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
         }
         control.ActivateWindow();
     }
-    if (!isMove && !manager.IsMouseInputAllowed()) return true;
+    // The release of a press that the window has got must arrive, or the drag would go on without a button.
+    if (!isMove && !manager.IsMouseInputAllowed() && display.pointer.GetCapture() != &window) {
+        if (placesCaret) control.PlaceCaret(position);
+        return true;
+    }
     return control.DispatchEvent({.type = type,
                                   .x = position.x,
                                   .y = position.y,

@@ -178,8 +178,11 @@ intptr_t ZAudioPluginVSTAdapter::DispatchToEditor(int32_t opcode, int32_t index,
             TellHostEverything();
             return 0;
         default:
+            // Some hosts send the codes of X11 for keys that write nothing, such as Caps Lock and accents.
+            constexpr int32_t firstSilentKey = 0xFD00, lastSilentKey = 0xFFFF;
+            const bool isSilent = firstSilentKey <= index && index <= lastSilentKey;
             return editor.SendKey({.virtualKey = static_cast<int>(value),
-                                   .character = static_cast<char16_t>(index),
+                                   .character = isSilent ? u'\0' : static_cast<char16_t>(index),
                                    .isDown = opcode == effEditKeyDown});
     }
 }

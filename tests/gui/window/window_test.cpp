@@ -189,12 +189,31 @@ TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     host.connection.Synchronize();
     screen.Do("mousemove 120 130 click 1");
     EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() != host.id; }));
-    screen.Do("key a key b");
-    editor.TakeNotes("key up 66");
-    EXPECT_EQ(host.TakeKeys(), Notes{"b"});
+    // It plays with the space bar and saves with Ctrl+S, but single keys would edit the song.
+    screen.Do("key a key b key Delete key BackSpace key space key ctrl+s");
+    editor.TakeNotes("key up 83");
+    EXPECT_EQ(host.TakeKeys(), (Notes{" ", std::string(1, '\0'), "\x13"}));
 
     editor.Close();
     EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() == host.id; }));
+}
+
+TEST_P(Window, ADialogLeavesTheHostOnlyTheSpaceBar) {
+    Editor editor;
+    editor.Open(host);
+    TestControl* dialog = nullptr;
+    OpenOnRightClick(editor, [&](TestControl& window) {
+        window.onEvent = {};
+        dialog = &window;
+    });
+    screen.Do("mousemove 120 130 click 3");
+    editor.TakeNotes("opens");
+    dialog->TakeNotes("active");
+    screen.Do("key b key space");
+    dialog->TakeNotes("key up 32");
+    EXPECT_EQ(host.TakeKeys(), Notes{" "});
+    editor.Close();
+    editor.TakeNotes("result 0");
 }
 
 TEST_P(Window, ServesTheHostWhileADialogIsOpen) {

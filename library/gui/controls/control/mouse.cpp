@@ -162,3 +162,8 @@ uint8_t ZControl::GetKeyModifiers() {
 bool ZControl::TakesInputWhileInactive(Point position) {
     return DeepestChildAt(position.x, position.y)->inputWhileInactive;
 }
+
+void ZControl::PlaceCaret(Point position) {
+    ZControl* const control = DeepestChildAt(position.x, position.y);
+    if (control != this) control->PlaceCaret(position);
+}

@@ -109,6 +109,7 @@ private:
     void ShowCaret();
     void HideCaret();
 
+    void PlaceCaret(Point position) override;
     void MoveCaret(int position, bool extend);
     void MoveCaretSideways(int step, bool extend);
     void MoveCaretByLines(int count, bool extend);

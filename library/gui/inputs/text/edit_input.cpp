@@ -70,6 +70,12 @@ bool ZEdit::OnEvent(const ZSystemEvent& event) {
     return ZControl::OnEvent(event);
 }
 
+void ZEdit::PlaceCaret(Point position) {
+    const ZControlPointer alive(this);
+    SetFocus();
+    if (alive && HasFocus()) MoveCaret(GetCharIndexAt({position.x - originX, position.y - originY}), false);
+}
+
 void ZEdit::MoveCaret(int position, bool extend) {
     SetCursorPos(FindBoundary(text, position));
     if (extend)

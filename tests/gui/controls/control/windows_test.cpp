@@ -293,6 +293,27 @@ TEST_P(FocusPolicyTest, AnEditorTakesTheKeysBackWithAClick) {
     }
 }
 
+// Or they would go to the host, which may delete things with them.
+TEST_P(FocusPolicyTest, AnEditorGetsTheKeysWithTheClickThatEndsItsDialog) {
+    const HostWindow host({100, 100, 599, 399});
+    Box box;
+    box.moveToScreenCenter = false;
+    ASSERT_TRUE(box.SetSystemParent(host.id));
+    box.ShowWindow();
+    Box dialog(&box);
+    WhenDialogOpens([&](ZControl&) {
+        dialog.MoveWindowTo({700, 500});
+        EXPECT_TRUE(Becomes([&] { return dialog.active; }));
+        LetLossesCount();
+        Inject(box.probe, "click 1");
+        EXPECT_TRUE(Becomes([&] { return dialog.modalResult != 0; }));
+    });
+    EXPECT_EQ(dialog.ShowModal(), 2);
+    LetLossesCount();
+    Inject("key a");
+    EXPECT_EQ(box.probe.Count(ZSystemEvent::KeyDown), 1);
+}
+
 class ManagedWindowsTest : public WindowTest {
     bool HasWindowManager() const override { return true; }
 };

@@ -303,6 +303,43 @@ TEST_F(EditOnScreenTest, TypesCopiesAndCuts) {
     EXPECT_EQ(ZClipboard::GetText(), "dec");
 }
 
+// Or the keys that follow would go to what had the focus before, and on to the host.
+TEST_F(EditOnScreenTest, TheClickThatEndsAMenuPlacesTheCaret) {
+    Stage stage;
+    auto& edit = stage.Place<ZEdit>({200, 24}, "abc");
+    stage.Place<ZEdit>({200, 24}).SetFocus();
+    ZMenu menu;
+    menu.NewItem("Item", std::nullopt, 0);
+    Inject({stage, 10, stage.height - 10});
+    menu.Show(&stage);
+    Inject(SpotBehind(edit, "ab"), "click 1 key x");
+    EXPECT_FALSE(menu.IsOpen());
+    EXPECT_EQ(Describe(edit), "abx|c");
+
+    // A right click leaves the selection, as always.
+    edit.SelectAll();
+    Inject({stage, 10, stage.height - 10});
+    menu.Show(&stage);
+    Inject(SpotBehind(edit, "ab"), "click 3");
+    EXPECT_FALSE(menu.IsOpen());
+    EXPECT_EQ(Describe(edit), "[abxc]");
+}
+
+// Or the text would be selected by a mouse that only moves, and the next click would be lost.
+TEST_F(EditOnScreenTest, AQuickClickThatEndsAnotherWindowsMenuIsOver) {
+    Stage stage, other;
+    auto& edit = other.Place<ZEdit>({200, 24}, "abc");
+    other.MoveWindowTo({500, 300});
+    Inject({stage, 10, 10});
+    ZMenu menu;
+    menu.NewItem("Item", std::nullopt, 0);
+    WhenDialogOpens([&](ZControl&) { Inject(SpotBehind(edit, "ab"), "mousedown 1"); });
+    menu.ShowModal(&stage);
+    EXPECT_TRUE(edit.HasCapture());
+    TestScreen::Do("mouseup 1");
+    EXPECT_TRUE(Becomes([&] { return !edit.HasCapture(); }));
+}
+
 TEST_F(EditOnScreenTest, TextGoesToAndComesFromAnotherProgram) {
     const HostWindow other;
     Stage stage;
