@@ -71,7 +71,7 @@ void ZAudioPlugin::InitProcessing() {
     ZBoundary("ZAudioPlugin::InitProcessing", [&] {
         const int latencyBefore = totalLatency;
         {
-            // In a suspension settings change: the cut is faded. Otherwise the host starts the processing.
+            // A suspension means new settings: the cut is faded. Otherwise the host starts the processing.
             if (IsSuspended())
                 cutFade.Cut();
             else

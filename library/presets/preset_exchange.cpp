@@ -210,7 +210,8 @@ private:
         }
     }
 
-    // Throws when the editor closes, as AddProgress does, or the owner, which hides the progress window.
+    // Throws when the editor closes, since AddProgress throws then, and when the owner closes, which hides
+    // the progress window.
     void Advance() {
         const bool goesOn = ZBoundary("Exchange::Advance", false, [this] {
             progress.AddProgress(1);

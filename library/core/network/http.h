@@ -15,7 +15,7 @@ struct ZURL {
 
 // Host, path and port of an address; its scheme is dropped.
 ZURL ZSplitURL(const ZString& address);
-// Percent-encodes the characters up to the blank and from U+0080 to U+00FF.
+// For Latin-1 paths: percent-encodes the characters up to the blank and from U+0080 on.
 ZString ZEscapeURLPath(const ZString& path);
 // Percent-encodes the low byte of every character but ASCII letters and digits.
 ZString ZEncodeURLValue(const ZString& value);

@@ -281,11 +281,12 @@ public:
     bool DispatchEvent(const ZSystemEvent& event) override;
     // Passes an event of this control's window to a control of another window.
     bool ForwardEvent(ZControl& target, ZSystemEvent event);
-    // Gets an event before it is passed down to the child (null for none); true keeps it from the child.
+    // Gets an event before the child (null for none) and OnEvent do; true keeps it from both.
     virtual bool PreviewEvent(ZControl* child, const ZSystemEvent& event);
-    // Handles an event that no child has used. The base moves the focus by keys and closes the window by Esc.
+    // Mouse events come here only if no child has used them, and keys only while no child has the focus. The
+    // base moves the focus by keys and closes the window by Esc.
     virtual bool OnEvent(const ZSystemEvent& event);
-    // After AddWindowEventHandler, gets each event that a control of the window has left unused.
+    // After AddWindowEventHandler, gets the events that no control of the window has used.
     virtual bool OnWindowEvent(const ZSystemEvent& event);
     // Answers whether one of its own shortcuts takes the key.
     bool OfferShortcut(const ZSystemEvent& event, bool beforeChildren);

@@ -22,7 +22,7 @@ public:
     // Ticks until the period is set to 0 or less. A window's first tick may be half a period early or late.
     void SetTimer(ZSystemWindow* window, intptr_t owner, int period);
 
-    // Replaces the last message in the queue if that is a move in the same window.
+    // Adds a move, or replaces the last message in the queue if that is a move in the same window.
     void PostMove(const ZMessage& message);
     void DropMoves();
     bool Take(ZMessage& message);

@@ -53,7 +53,8 @@ void ZTarvickAudioEffectPlugin::MeasureLead() {
     const std::chrono::duration<double> passed = now - std::exchange(lookTime, now);
     const double played =
         static_cast<double>(std::exchange(playedSinceLook, 0)) / GetPathSettings().sampleRate;
-    // Sound cards deviate from real time by less, so the lead of blocks that catch up after a delay shrinks.
+    // Sound cards deviate from real time by less than this. So live playback builds up no lead, and soon
+    // loses the one that it gets when blocks catch up after a delay.
     constexpr double SlowestExport = 1.05;
     secondsAhead = std::clamp(secondsAhead + played / SlowestExport - passed.count(), 0.0, 1.0);
 }

@@ -75,7 +75,7 @@ void ZFileDialog::AddSelector(const ZString& basePath, uint8_t flags) {
     selector->onFileClicked.AddHandler(this, &ZFileDialog::OnFileChosen);
     selector->onFileActivated.AddHandler(this, &ZFileDialog::OnFileActivated);
     SetClientControl(selector);
-    // Starts at the user's documents, because the empty base path is the level above "/", which has no files.
+    // Starts at the user's documents, because the empty base path has no files, only "/".
     if (basePath.IsEmpty()) selector->SetPath(ZGetFirstFolder());
     ShowPath();
 }

@@ -13,7 +13,7 @@ ZContent ZStringListBoxItem::GetContent() const {
     return {text, ZTextLayoutBits::VerticalCentre | ZTextLayoutBits::SingleLine};
 }
 
-// Refreshes only at the end, because a list with multiSelect selects its first item while none is selected.
+// Refreshes only at the end: with multiSelect, Refresh selects the first item while no marked one is loaded.
 void ZListBox::LoadItems(const ZXMLItem& element) {
     for (ZXmlChildIterator walk(element, "item"); const ZXMLItem* markup = walk.Next();) {
         auto item = std::make_unique<ZListBoxItem>();

@@ -11,7 +11,7 @@ class ZMenu;
 // Posts an event of an item, which is no control and so cannot do that by itself.
 void ZPostFrom(ZObject& item, ZEvent<ZOnNotifyParams>& event);
 
-// A row of a menu. Its value is what the menu reports when it is chosen; -1 would mean that nothing was.
+// A row of a menu. Its value is what the menu reports when it is chosen, so not -1, which means no choice.
 class ZMenuItem : public ZListItem {
 public:
     // Plain text, or any other content.

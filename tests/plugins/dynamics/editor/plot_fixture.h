@@ -14,7 +14,7 @@ inline double PlayLevel(OpenedEditor& editor, float level) {
     return PlayLevel(editor, level, level);
 }
 
-// The functions below read the picture of a plot, and answer in the values of its axes.
+// The functions below read the picture of a plot. They take and answer fractions of its axes.
 
 // How high the curve is filled.
 inline double SeeCurve(ZGraphEditor& plot, double x) {
