@@ -1,6 +1,10 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -19,12 +23,13 @@ namespace {
 
 constexpr const char* Help = R"(Plays sound through plug-ins, as a workstation does.
 
-    zhost [IN.wav] PLUGIN [PARAMETER=VALUE...] [PLUGIN...] [OUT.wav]
+    ./run [IN.wav] PLUGIN [PARAMETER=VALUE...] [PLUGIN...] [OUT.wav]
 
 A plug-in is given by its name, or by the path of a .vst3 folder or a .so file. The sound goes through all of them in
-turn. A value from 0 to 1 is a place in the parameter's range; everything else is read as the plug-in shows it:
+turn. A value is what the plug-in shows, such as "2 kHz" or Saw; a number alone is in Hz, ms, dB, % and so on. A value
+from @0 to @1 is a place in the parameter's range:
 
-    zhost loop.wav ZFlanger Depth=0.3 ZTremolo "Rate=2 Hz" Depth=80% out.wav
+    ./run build/loop.wav ZFlanger Rate=@0.3 ZTremolo Rate=2 Depth=80 Shape=Saw out.wav
 
 With one WAV file only, it is the input, or the output when there is a test signal.
 
@@ -85,17 +90,23 @@ int FindParameter(ZHostedPlugin& plugin, const std::string& name) {
     throw Refusal(plugin.GetName() + problem + name + "\"; --list shows them and their numbers.");
 }
 
+// "@0.3" is a place in the range of the parameter. Everything else is read by the plug-in.
 double FindPosition(ZHostedPlugin& plugin, int index, const std::string& value) {
-    if (const std::optional<double> number = ReadNumber(value)) {
-        if (*number >= 0 && *number <= 1) return *number;
-        throw Refusal("A plain number is a place in the range, from 0 to 1, and " + value +
-                      " is none. As a value it needs its unit: " + plugin.GetParameterName(index) +
-                      " is now \"" + plugin.GetParameterText(index) + "\".");
+    if (value.starts_with('@')) {
+        const std::optional<double> place = ReadNumber(value.substr(1));
+        if (place && *place >= 0 && *place <= 1) return *place;
+        throw Refusal("The range of a parameter goes from @0 to @1, and " + value + " is not in it.");
     }
     const std::optional<double> position = plugin.FindPosition(index, value);
     if (!position)
-        throw Refusal(plugin.GetName() + " reads no texts in this format: give a number from 0 to 1.");
-    return *position;
+        throw Refusal(plugin.GetName() +
+                      " reads no texts in this format: give a place in the range, such as @0.3.");
+    if (*position != plugin.GetParameter(index)) return *position;
+    // Some plug-ins answer the present position for a text that they do not understand. Then the answer
+    // changes with the parameter.
+    plugin.SetParameter(index, *position < 0.5);
+    if (plugin.FindPosition(index, value) == position) return *position;
+    throw Refusal(plugin.GetParameterName(index) + " knows no \"" + value + "\".");
 }
 
 // Distinguishes "20 Hz" from the name of a choice, which may contain numbers too.
@@ -108,12 +119,14 @@ bool IsNumberWithUnit(const std::string& text) {
            std::string_view(unit, end).find_first_of("0123456789") == std::string_view::npos;
 }
 
-// A plug-in may accept a text that it does not understand, so a choice must show the same name afterwards.
+// A plug-in may take a name that it does not know for another one, so a choice must show the same name
+// afterwards.
 void SetParameter(ZHostedPlugin& plugin, const std::string& name, const std::string& value) {
     const int index = FindParameter(plugin, name);
     plugin.SetParameter(index, FindPosition(plugin, index, value));
     const std::string text = plugin.GetParameterText(index);
-    if (!IsNumberWithUnit(value) && !ZString::FromUTF8(value).Trim().EqualsNoCase(ZString::FromUTF8(text)))
+    const bool isName = !value.starts_with('@') && !IsNumberWithUnit(value);
+    if (isName && !ZString::FromUTF8(value).Trim().EqualsNoCase(ZString::FromUTF8(text)))
         throw Refusal(name + " knows no \"" + value + "\"; it would become \"" + text + "\".");
     std::printf("  %s = %s\n", plugin.GetParameterName(index).c_str(), text.c_str());
 }
@@ -256,7 +269,7 @@ ZWaveFile GetInput(const Request& request) {
 
 void ListParameters(ZHostedPlugin& plugin) {
     for (int index = 0; index < plugin.GetParameterCount(); ++index)
-        std::printf("%4d  %-32s %.3f  %s\n", index, plugin.GetParameterName(index).c_str(),
+        std::printf("%4d  %-32s @%.3f  %s\n", index, plugin.GetParameterName(index).c_str(),
                     plugin.GetParameter(index), plugin.GetParameterText(index).c_str());
 }
 
@@ -295,22 +308,40 @@ void Run(Request request) {
     ReportLevel(hasOutput ? request.files[inputFiles].string() : "result", wave);
 }
 
-// Replaces the user's settings folder: what is stored there changes no result, and nothing is added.
-class EmptyHome {
-public:
-    EmptyHome() : folder((fs::temp_directory_path() / "zhost-XXXXXX").string()) {
-        if (!mkdtemp(folder.data()))
-            throw Refusal("Cannot make a folder in " + fs::temp_directory_path().string());
-        setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    }
-    ~EmptyHome() {
-        std::error_code ignored;
-        fs::remove_all(folder, ignored);
-    }
+// Starts a process that removes the folder when this one ends, even if Ctrl+C or a crash ends it.
+void RemoveAtEnd(const fs::path& folder) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0 || fork() != 0) return;
+    close(ends[1]);
+    // Nothing is ever written: this returns when the other process has ended, and its side is closed.
+    char nothing;
+    while (read(ends[0], &nothing, 1) > 0) continue;
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+    _exit(EXIT_SUCCESS);
+}
 
-private:
-    std::string folder;
-};
+// Replaces the user's settings folder by that of a new user, who has only the presets that products come
+// with. So what the user has stored changes no result, and nothing is added to it.
+void MoveToNewHome() {
+    std::string folder = fs::temp_directory_path() / "zhost-XXXXXX";
+    // The process that cleans up inherits the blocked signals, since Ctrl+C reaches it too. Here they wait
+    // only until it has started.
+    sigset_t all, usual;
+    sigfillset(&all);
+    sigprocmask(SIG_SETMASK, &all, &usual);
+    if (!mkdtemp(folder.data()))
+        throw Refusal("Cannot make a folder in " + fs::temp_directory_path().string());
+    RemoveAtEnd(folder);
+    sigprocmask(SIG_SETMASK, &usual, nullptr);
+
+    // Sound needs no presets, so a failure here stops nothing.
+    std::error_code ignored;
+    for (const fs::path& file : fs::directory_iterator(PRESETS, ignored))
+        if (file.extension() == ".zpresets")
+            fs::copy_file(file, folder / file.stem().concat("presets.xml"), ignored);
+    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+}
 
 }  // namespace
 
@@ -320,7 +351,7 @@ int main(int count, char** values) {
         return EXIT_SUCCESS;
     }
     try {
-        const EmptyHome home;
+        MoveToNewHome();
         Run(Arguments(count, values).Read());
         return EXIT_SUCCESS;
     } catch (const std::exception& failure) {
