@@ -116,11 +116,8 @@ void ZPlugin::StoreSettings(ZXMLItem& item) {
 
 void ZPlugin::LoadSettings(ZXMLItem& item) {
     for (ZPluginParameterInfo* parameter : info.parameters) parameter->Load(item);
-    {
-        ZLockGuard guard(lock);
-        ZStoreContext context = ZStoreContext::Loading(item);
-        SerializeSettings(context);
-    }
+    ZStoreContext context = ZStoreContext::Loading(item);
+    SerializeSettings(context);
     OnSettingsLoaded();
     Update();
     SynchronizeParameterValues();

@@ -173,6 +173,7 @@ public:
     // Recomputes what processing reads. Runs before the next block when a parameter with NeedsUpdate has
     // changed.
     virtual void Update() {}
+    // These two are called under the lock.
     void UpdateIfNeeded();
     void UpdateMovedShapes();
     // Lets all parameters jump to their present values, without a ramp.
@@ -192,10 +193,10 @@ public:
     virtual intptr_t ExtensionCommand(intptr_t /*command*/, intptr_t /*value*/) { return -1; }
 
     ZPluginInfo info;
-    // Guards everything that processing reads. The shell holds it around Process, ProcessSilence and
-    // UpdateIfNeeded. Everywhere else the effect takes it itself, for the length of a copy: in Update,
-    // ProcessUpdate and whatever its editor calls. It is re-entrant. Until the shell puts its processing lock
-    // here, it is the effect's own.
+    // Guards everything that processing reads. The shell holds it while it calls Prepare, Process,
+    // ProcessSilence, IsSilent, GetLatency, GetTailSize, StoreSettings or LoadSettings, so these do not take
+    // it. Update, OnParameterChange, ProcessUpdate and what an editor calls take it themselves, and only
+    // briefly. It is re-entrant. Until the shell puts its processing lock here, it is the effect's own.
     ZSynchronizer* lock = &ownLock;
     // The shell's "Sinc" setting: windowed-sinc interpolation instead of linear.
     const ZRelaxed<bool>* sinc = nullptr;

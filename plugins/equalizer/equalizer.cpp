@@ -49,7 +49,6 @@ ZEqualizerProcessor::Response ZEqualizerAudioEffectPlugin::GetResponse() {
 
 void ZEqualizerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                           float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     const bool analyzeInput = analyzer.settings.pre;
     if (analyzeInput) analyzer.Process(inputs, count, channelCount);
     CopyInputToOutput(inputs, outputs, count);
@@ -67,7 +66,6 @@ void ZEqualizerAudioEffectPlugin::Saturate(float* const* channels, int count) {
 }
 
 void ZEqualizerAudioEffectPlugin::ProcessSilence(int count) {
-    ZLockGuard guard(lock);
     analyzer.FeedSilence(count);
 }
 

@@ -23,7 +23,6 @@ ZGeneratorEffectPlugin::ZGeneratorEffectPlugin() {
 
 void ZGeneratorEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs, float* const* outputs,
                                      int count) {
-    ZLockGuard guard(lock);
     Generate(outputs, count);
     ApplyGain(wet, outputs, count);
     MixGain(dry, inputs, outputs, count, 1, true);

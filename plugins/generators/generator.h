@@ -12,7 +12,7 @@ public:
                  int count) override;
 
 protected:
-    // Writes all channels, under the lock.
+    // Writes all channels.
     virtual void Generate(float* const* outputs, int count) = 0;
 
 private:

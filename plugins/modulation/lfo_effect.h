@@ -23,7 +23,7 @@ protected:
     void AddShapeAndSync();
 
     void UpdateRate();
-    // To be called before the lock is taken. After a change of the settings the LFO glides to its new phase.
+    // After a change of the settings the LFO glides to its new phase.
     void FollowHost(const ZHostTimeInfo& time, int count);
     // Where a channel reads the shape in this block: at phase + i · increment.
     struct Reading {

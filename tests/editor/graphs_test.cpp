@@ -22,7 +22,6 @@ public:
         info.specialParameters.Add({.object = &shape, .name = "Shape"});
     }
     void SerializeSettings(ZStoreContext& context) override {
-        ZLockGuard guard(lock);
         ZXMLItem& element = context.Child("Shape").GetItem();
         context.IsSaving() ? shape.Store(element) : shape.Load(element);
         curve.Store(context.Child("Curve"));

@@ -133,7 +133,6 @@ void ZAutoPitchAudioEffectPlugin::UpdateStereoMode() {
 
 void ZAutoPitchAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                           float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     const double mix = dryWet.PrepareRamp(count).start;
     dryLevel = static_cast<float>(ZGetDryLevel(mix));
     wetLevel = static_cast<float>(ZGetWetLevel(mix));

@@ -182,7 +182,6 @@ void ZCompressorAudioEffectPlugin::Glide(Detector& detector, const double* level
 
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                            float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     if (isOnlyGain && glided == glideLength) {
         detectors = {};
         MixGain(gain, inputs, outputs, count);
@@ -316,7 +315,6 @@ void ZCompressorAudioEffectPlugin::FollowOutput(double peak, int count) {
 }
 
 void ZCompressorAudioEffectPlugin::ProcessSilence(int count) {
-    ZLockGuard guard(lock);
     sideChainStates = {};
     constexpr float silence[ZPieceSize] = {};
     for (Detector& detector : detectors) {

@@ -61,7 +61,6 @@ void ZWaveShaperAudioEffectPlugin::Update() {
 
 void ZWaveShaperAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                            float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     switch (mode.GetIndex()) {
         case Linear:
             return Shape(

@@ -142,7 +142,6 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
                                         float* const* outputs, int count) {
     presentMode.Follow(mode.GetIndex());
     FollowHost(time, count);
-    ZLockGuard guard(lock);
     FollowRange();
     // A fast and wide sweep distorts the returned sound until it is full of steep edges, and interpolating
     // between these makes it louder in each round. So the feedback is reduced.

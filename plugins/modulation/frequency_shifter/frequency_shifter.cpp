@@ -236,7 +236,6 @@ void ZFrequencyShifterAudioEffectPlugin::FollowTempo(const ZHostTimeInfo& time) 
 
 void ZFrequencyShifterAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                                  float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     if (presentCharacter.Follow(character.GetIndex())) Update();
     if (sync.enabled) FollowTempo(time);
     GuideOscillators(count);

@@ -35,7 +35,6 @@ void ZTremoloAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
 void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* const* inputs,
                                         float* const* outputs, int count) {
     FollowHost(time, count);
-    ZLockGuard guard(lock);
     const auto ramp = depth.PrepareRamp(count);
     // The sound is loudest at the top of the LFO's shape, or at its bottom when inverted.
     isInverted.Follow(invert.IsOn());

@@ -72,7 +72,6 @@ void ZVibratoAudioEffectPlugin::Update() {
     if (sampleRate <= 0) return;
     if (switches.Get().isRealistic && shapeChanged) {
         shapeChanged = false;
-        ZLockGuard shapeGuard(shape.lock.Get());
         realisticShape = shape;
         realisticShape.IntegrateTable(true);
     }
@@ -86,7 +85,6 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
                                         float* const* outputs, int count) {
     if (switches.Follow(GetSwitches())) Update();
     FollowHost(time, count);
-    ZLockGuard guard(lock);
     ZSweepTremolo tremolo{tremoloDepth.PrepareRamp(count), tremoloPhase.PrepareRamp(count)};
     if (switches.Get().invertsTremolo) {
         tremolo.depth.start = -tremolo.depth.start;

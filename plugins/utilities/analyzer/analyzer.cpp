@@ -52,7 +52,6 @@ void ZAnalyzerAudioEffectPlugin::ProcessUpdate() {
 
 void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                          float* const* outputs, int count) {
-    ZLockGuard guard(lock);
     CopyInputToOutput(inputs, outputs, count);
     if (info.displayState->enabled) analyzer.Process(inputs, count, channelCount);
     if (!analyzer.shown) return;
@@ -63,7 +62,6 @@ void ZAnalyzerAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* cons
 }
 
 void ZAnalyzerAudioEffectPlugin::ProcessSilence(int count) {
-    ZLockGuard guard(lock);
     analyzer.FeedSilence(count);
     if (!analyzer.shown) return;
     for (int channel = 0; channel < channelCount; ++channel) {

@@ -20,9 +20,7 @@ ZNotepadAudioEffectPlugin::ZNotepadAudioEffectPlugin() {
 }
 
 void ZNotepadAudioEffectPlugin::SerializeSettings(ZStoreContext& context) {
-    ZString text = GetNote();
-    context.Value("Text", text);
-    SetNote(text);
+    context.Value("Text", note);
 }
 
 ZString ZNotepadAudioEffectPlugin::GetNote() {

@@ -283,7 +283,6 @@ void ZUtilityAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const
     ApplyGainAndPan(volume, panorama, inputs, outputs, count);
     ApplyGain(gain, outputs, count);
 
-    ZLockGuard guard(lock);
     const bool startsBlocker = dcBlockerStages.Follow(GetDCBlockerStages());
     invertsLeft.Follow(invertLeft.IsOn());
     invertsRight.Follow(invertRight.IsOn());
