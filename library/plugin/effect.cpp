@@ -16,11 +16,8 @@ T* GetPointer(intptr_t value) {
     return reinterpret_cast<T*>(value);
 }
 
-// The linear gain that a level parameter's value stands for.
 double GetGain(const ZPluginParameterInfo& level, double value) {
-    if (level.text == &ZParameterTextGain) return value;
-    if (level.text == &ZParameterTextGainSquared) return value * value;
-    return std::pow(10, 0.05 * value);
+    return level.text ? level.text->gain(value) : std::pow(10, 0.05 * value);
 }
 
 bool IsUnity(double gain) {

@@ -19,22 +19,20 @@ constexpr ZParameterText Display{
     [](const ZPluginParameterInfo&, const ZString& text) { return Read(text); },
 };
 
-ZString FormatSquaredGain(double root) {
-    return ZFormatVolume(root * root);
-}
-
-std::optional<double> ReadSquaredGain(const ZString& text) {
-    const std::optional<double> gain = ZReadVolume(text);
-    if (!gain) return std::nullopt;
-    return std::sqrt(*gain);
-}
-
 }  // namespace
 
 const ZParameterText ZParameterTextPercents = Display<ZFormatPercents, ZReadPercents>;
 const ZParameterText ZParameterTextTimeMS = Display<ZFormatTimeMS, ZReadTimeMS>;
 const ZParameterText ZParameterTextGain = Display<ZFormatVolume, ZReadVolume>;
-const ZParameterText ZParameterTextGainSquared = Display<FormatSquaredGain, ReadSquaredGain>;
+const ZParameterText ZParameterTextGainSquared = {
+    [](const ZPluginParameterInfo&, double root) { return ZFormatVolume(root * root); },
+    [](const ZPluginParameterInfo&, const ZString& text) -> std::optional<double> {
+        const std::optional<double> gain = ZReadVolume(text);
+        if (!gain) return std::nullopt;
+        return std::sqrt(*gain);
+    },
+    [](double root) { return root * root; },
+};
 const ZParameterText ZDisplayFrequency = Display<ZFormatFrequency, ZReadFrequency>;
 const ZParameterText ZDisplayDegrees = Display<ZFormatDegrees, ZReadDegrees>;
 const ZParameterText ZDisplayPanorama = Display<ZFormatPan, ZReadPan>;

@@ -12,11 +12,13 @@ class ZPluginParameterInfo;
 class ZXMLItem;
 
 // How a parameter's value is shown as a text, and how that text is read back. One constant object for each
-// display; the gain code recognises ZParameterTextGain and ZParameterTextGainSquared by their address.
+// display.
 struct ZParameterText {
     ZString (*show)(const ZPluginParameterInfo& parameter, double value);
     // Nothing when the text names no value.
     std::optional<double> (*read)(const ZPluginParameterInfo& parameter, const ZString& text);
+    // For levels: the linear gain that a value stands for. A level without a display is in decibels.
+    double (*gain)(double value) = [](double value) { return value; };
 };
 
 // One parameter of an effect: a row of the table at the top of the effect's source.
