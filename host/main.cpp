@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* Help = R"(Plays sound through plug-ins, as a workstation does.
+constexpr const char* Help = R"(Sends sound through plug-ins into a file, as a workstation does.
 
     ./run [IN.wav] PLUGIN [PARAMETER=VALUE...] [PLUGIN...] [OUT.wav]
 
@@ -34,7 +34,7 @@ from @0 to @1 is a place in the parameter's range:
 With one WAV file only, it is the input, or the output when there is a test signal.
 
     --list           shows the parameters of each plug-in and their values
-    --vst2           uses the plug-ins by VST 2.4, not VST 3
+    --vst2           uses the plug-ins by VST 2.4, not VST 3; values are then places such as @0.3
     --signal NAME    plays loop, sine, noise, impulse or silence
     --seconds N      of the test signal, else 8
     --rate N         of the test signal in Hz, else 48000
