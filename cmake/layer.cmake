@@ -48,26 +48,24 @@ endmacro()
 
 function(z_add_library name sources)
     add_library(${name} STATIC ${sources})
-    z_merge_sources(${name} 8 "${sources}")
+    z_merge_sources(${name} 8)
+    # The loops over the samples are worth the compiler's full effort, except in sanitized and Debug builds.
+    if(name MATCHES "^z_(dsp|effects)" AND NOT Z_SANITIZE AND NOT Z_TSAN)
+        target_compile_options(${name} PRIVATE $<$<NOT:$<CONFIG:Debug>>:-O3>)
+    endif()
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/library ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
 # A unity build: `count` sources are compiled as one, which takes a fraction of the time. So names in the anonymous
-# namespaces of a layer, or of a test program, must differ. Sources that ask for more optimization are compiled alone,
-# or it would affect the next ones. The sanitized build merges nothing, which reveals missing includes.
-function(z_merge_sources name count sources)
+# namespaces of a layer, or of a test program, must differ. The sanitized build merges nothing, which reveals missing
+# includes.
+function(z_merge_sources name count)
     if(Z_SANITIZE OR Z_TSAN)
         return()
     endif()
     set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${count})
     target_compile_options(${name} PRIVATE -Wno-subobject-linkage)
-    foreach(source ${sources})
-        file(STRINGS ${source} pragma REGEX "^#pragma GCC optimize" LIMIT_COUNT 1)
-        if(pragma)
-            set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
-        endif()
-    endforeach()
 endfunction()
 
 # These test programs have a single thread, so the thread sanitizer skips them.
@@ -83,7 +81,7 @@ function(z_add_tests name sources)
     endif()
     add_executable(${name} ${sources})
     # Fewer at once, so that a change to one test recompiles only few others.
-    z_merge_sources(${name} 4 "${sources}")
+    z_merge_sources(${name} 4)
     target_link_libraries(${name} PRIVATE z_test_main ${ARGN})
     # An expectation may stand after an if without braces.
     target_compile_options(${name} PRIVATE -Wno-dangling-else)

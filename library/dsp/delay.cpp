@@ -7,9 +7,6 @@
 #include "dsp/spectrum/windows.h"
 #include "dsp/vector.h"
 
-// The loop over the taps is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr int TapCount = ZAudioFilters::Delay::SincTapCount;

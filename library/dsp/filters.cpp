@@ -6,9 +6,6 @@
 
 #include "dsp/pieces.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace ZAudioFilters {
 
 namespace {

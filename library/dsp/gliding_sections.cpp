@@ -4,9 +4,6 @@
 #include <cmath>
 #include <utility>
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace ZAudioFilters {
 
 namespace {

@@ -4,9 +4,6 @@
 
 #include "dsp/vector.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 // In the order of the parameters of ZVectorMatrix2x2.

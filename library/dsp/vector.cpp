@@ -5,9 +5,6 @@
 #include <cmath>
 #include <cstring>
 
-// The loops of this file are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 // A destination may be one of the sources. The compiler vectorises such loops only with the promise (ivdep)

@@ -240,7 +240,7 @@ void ZEqualizerProcessor::ProcessSince(int fading, float* const* samples, int ch
     if (fading == fadingCount) return Run(designs[present], memory, samples, channelCount, count);
     Fading& old = fadings[(oldestFading + fading) % fadings.size()];
     float buffers[ZAudioEffectPlugin::MaxChannels][ZPieceSize];
-    std::array<float*, ZAudioEffectPlugin::MaxChannels> fadingOut;
+    std::array<float*, ZAudioEffectPlugin::MaxChannels> fadingOut{};
     for (int channel = 0; channel < channelCount; ++channel)
         std::copy_n(samples[channel], count, fadingOut[channel] = buffers[channel]);
     Run(old.filters, old.memory, fadingOut.data(), channelCount, count);

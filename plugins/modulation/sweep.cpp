@@ -1,8 +1,5 @@
 #include "plugins/modulation/sweep.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 void ZSweepRange::SetTarget(double samples) {
     constexpr double fastest = 0.01;
     target = std::max(samples, 1.0);

@@ -10,9 +10,6 @@
 #include "dsp/vector.h"
 #include "values/rounding.h"
 
-// The loops that render curves are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr double OpenEnd = 1.7e308;

@@ -9,9 +9,6 @@
 #include "core/globals.h"
 #include "dsp/vector.h"
 
-// The loops that render a table are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr int TableSize = ZSignalGenerator::TableSize;

@@ -6,13 +6,10 @@
 #include "dsp/vector.h"
 #include "values/rounding.h"
 
-// The loops over the bins are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
-constexpr double LowestFrequency = 50;
-constexpr double HighestFrequency = 2000;
+constexpr double LowestPitch = 50;
+constexpr double HighestPitch = 2000;
 
 // Low notes need bins that lie close together, at any sample rate.
 constexpr int SmallestSize = 4096;
@@ -23,8 +20,8 @@ constexpr double WidestBin = 12;  // Hz
 void ZPitchFFTBase::Initialize(double newOverlapFactor, double sampleRate, int size) {
     overlapFactor = newOverlapFactor;
     binWidth = sampleRate / size;
-    firstBin = std::max(static_cast<int>(LowestFrequency / binWidth), 1);
-    endBin = std::min(size / 2 - 1, static_cast<int>(HighestFrequency / binWidth));
+    firstBin = std::max(static_cast<int>(LowestPitch / binWidth), 1);
+    endBin = std::min(size / 2 - 1, static_cast<int>(HighestPitch / binWidth));
     frameCount = 0;
     current.assign(size, 0);
     previous.assign(size, 0);

@@ -4,9 +4,6 @@
 
 #include "core/list.h"
 
-// The loops over all bins are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr float NeverReached = -400;

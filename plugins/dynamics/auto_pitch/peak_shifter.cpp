@@ -6,9 +6,6 @@
 #include "dsp/turns.h"
 #include "dsp/vector.h"
 
-// The loops over the bins are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr float Silence = 1e-5f;

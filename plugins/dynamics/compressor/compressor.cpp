@@ -4,9 +4,6 @@
 #include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 // In the order of ZCompressorCurve::Knee.

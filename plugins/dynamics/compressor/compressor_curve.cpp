@@ -3,9 +3,6 @@
 #include <cmath>
 #include <numbers>
 
-// The loops over the levels are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 void ZCompressorCurve::Set(double newThreshold, double ratio, Knee kneeType, double kneeSize, bool maximize) {
     threshold = newThreshold;
     // At the threshold and at full scale the line meets a curve that is straight in decibels.

@@ -3,9 +3,6 @@
 #include "dsp/vector.h"
 #include "plugins/dynamics/stored_settings.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 // The shapes of the saturator, and one entry that switches it off.

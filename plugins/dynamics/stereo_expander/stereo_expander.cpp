@@ -7,9 +7,6 @@
 #include "dsp/pieces.h"
 #include "values/store_context.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 constexpr double LongestDelay = 0.01;  // seconds

@@ -3,9 +3,6 @@
 #include "dsp/pieces.h"
 #include "plugins/dynamics/stored_settings.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 enum Mode { Linear, Squared, Cubic, Logarithmic };

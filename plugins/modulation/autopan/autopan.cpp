@@ -4,9 +4,6 @@
 #include "dsp/vector.h"
 #include "values/store_context.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 namespace {
 
 // With this law (in decibels) the sound at one side is the plain sum of both channels.

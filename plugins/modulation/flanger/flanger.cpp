@@ -8,15 +8,12 @@
 #include "plugin/audio/wet_dry.h"
 #include "values/store_context.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 using namespace ZAudioFilters;
 
 namespace {
 
 constexpr double LongestRange = 0.01;  // seconds
-constexpr double LongestDelay = 0.02;
+constexpr double LongestPreDelay = 0.02;
 enum Mode { Default, Tape };
 constexpr const char* ModeNames[] = {"Default", "Tape"};
 
@@ -59,7 +56,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     AddPhaseDifference(phaseDifference, 0);
     Add(delay)
         .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied on the flanging signal.", 0,
-                  LongestDelay, 0, "", &ZParameterTextTimeMS)
+                  LongestPreDelay, 0, "", &ZParameterTextTimeMS)
         .With(Interpolated);
     Add(minimumFrequency)
         .SetFloat("Min frequency", "MinFreq",
@@ -99,7 +96,7 @@ void ZFlangerAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) 
     const int longestRange = static_cast<int>(sampleRate * LongestRange) + 1;
     for (int i = 0; i < channelCount; ++i) {
         Channel& channel = channels[i];
-        channel.preDelay.Prepare(static_cast<int>(sampleRate * LongestDelay));
+        channel.preDelay.Prepare(static_cast<int>(sampleRate * LongestPreDelay));
         channel.swept.Reserve(Vibrato::GetLength(longestRange, Vibrato::SincWidth));
         channel.dryDelay.Prepare(longestRange / 2 + SincLatency);
         channel.swept.Clear();

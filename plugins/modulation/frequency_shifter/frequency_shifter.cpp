@@ -12,9 +12,6 @@
 #include "values/format.h"
 #include "values/store_context.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 using namespace ZAudioFilters;
 
 namespace {

@@ -7,9 +7,6 @@
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
 
-// The loops over the samples are worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(dryWet)

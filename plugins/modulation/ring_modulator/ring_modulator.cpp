@@ -4,9 +4,6 @@
 #include "dsp/vector.h"
 #include "plugins/modulation/stored_shape.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 ZRingModulatorAudioEffectPlugin::ZRingModulatorAudioEffectPlugin() {
     Add(modulate).SetSwitch(
         "Modulate oscillators", "modulate",

@@ -5,9 +5,6 @@
 #include "dsp/vector.h"
 #include "values/store_context.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 ZTremoloAudioEffectPlugin::ZTremoloAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(depth)

@@ -5,9 +5,6 @@
 #include "dsp/pieces.h"
 #include "dsp/vector.h"
 
-// The loop over the samples is worth the compiler's full effort.
-#pragma GCC optimize("O3")
-
 using namespace ZAudioFilters;
 
 namespace {
