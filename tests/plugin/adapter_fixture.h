@@ -1,6 +1,27 @@
 #pragma once
 
+#include "plugin/editor.h"
 #include "tests/plugin/shell_fixture.h"
+
+struct EditorWithoutWindow : ZPluginEditor {
+    static std::unique_ptr<ZPluginEditor> Create(ZAudioPlugin&) {
+        return std::make_unique<EditorWithoutWindow>();
+    }
+    std::optional<Size> GetSize() override { return {}; }
+    std::optional<Size> GetMinimalSize() override { return {}; }
+    bool Open(uintptr_t) override { return isOpen = true; }
+    void Close() override { isOpen = false; }
+    void SetSize(Size) override {}
+    void ResizeHostWindow(Size) override {}
+    bool SendKey(Key key) override { return key.character != 0; }
+    bool Run(std::function<void()> body) override {
+        body();
+        return true;
+    }
+    bool End(std::function<void()> body) override { return Run(body); }
+
+    bool isOpen = false;
+};
 
 // The test effect in its shell, for an adapter to show to a host; the adapter owns the shell.
 class AdaptedPlugin {

@@ -208,7 +208,7 @@ void ZSystemWindow::Hide() {
     if (!wasShown || !id) return;
     const ZConnection& connection = display.connection;
     xcb_unmap_window(connection, id);
-    if (kind != Managed) return;
+    if (host || isFree) return;
     // On another workspace the window manager has unmapped it already, and would bring it back with that.
     xcb_unmap_notify_event_t event{};
     event.response_type = XCB_UNMAP_NOTIFY;

@@ -239,6 +239,25 @@ TEST_F(Display, NobodyButTheHostHearsOfAnEmbeddedWindow) {
         EXPECT_NE(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window, program.window.GetId());
 }
 
+// Or a dialog that was closed while another workspace was shown comes back with its own.
+TEST_F(Display, TheWindowManagerHearsThatAWindowIsHiddenForGood) {
+    ZSystemWindow window{program.display, ZSystemWindow::Managed, "Dialog", {300, 300}, {200, 100}};
+    window.Show();
+    program.display.connection.Synchronize();
+    const ZConnection manager;
+    xcb_unmap_window(manager, window.GetId());
+    const uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(manager, manager.GetRoot(), XCB_CW_EVENT_MASK, &events);
+    manager.Synchronize();
+    window.Hide();
+    program.display.connection.Synchronize();
+    manager.Synchronize();
+    const ZConnection::Pointer<xcb_generic_event_t> event{xcb_poll_for_event(manager)};
+    ASSERT_TRUE(event);
+    EXPECT_EQ(event->response_type & 0x7F, XCB_UNMAP_NOTIFY);
+    EXPECT_EQ(reinterpret_cast<const xcb_unmap_notify_event_t&>(*event).window, window.GetId());
+}
+
 TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
     const HostWindow host({400, 400, 799, 599});
     constexpr uint32_t hasLimits = 16 | 32;

@@ -59,8 +59,9 @@ struct Host {
 
 class Adapter {
 public:
-    explicit Adapter(int hostVersion = 2400, int inputBuses = 2, bool sendsMIDI = false)
-        : plugin(inputBuses, nullptr, sendsMIDI) {
+    explicit Adapter(int hostVersion = 2400, int inputBuses = 2, bool sendsMIDI = false,
+                     ZEditorFactory createEditor = nullptr)
+        : plugin(inputBuses, createEditor, sendsMIDI) {
         Host::received.clear();
         Host::version = hostVersion;
         Host::time = nullptr;
@@ -378,6 +379,16 @@ TEST(VST2Adapter, AHostThatWritesBackWhatItHasHeardChangesNothing) {
     EXPECT_EQ(shell.GetParameter(gain), 0.25);
     EXPECT_EQ(shell.GetParameter(dryWet), 0.5);
     EXPECT_EQ(adapter.GetChunk(), chunk);
+}
+
+// Some hosts send the X11 code of a key in place of its character.
+TEST(VST2Adapter, KnowsKeysThatWriteNothing) {
+    Adapter adapter(2400, 2, false, EditorWithoutWindow::Create);
+    constexpr int capsLock = 0xFFE5, deadAcute = 0xFE51, levelThreeShift = 0xFE03;
+    for (const int key : {capsLock, deadAcute, levelThreeShift})
+        EXPECT_FALSE(adapter.Call(effEditKeyDown, key)) << key;
+    for (const char16_t character : {u'a', u'é', u'€'})
+        EXPECT_TRUE(adapter.Call(effEditKeyDown, character)) << int(character);
 }
 
 TEST(VST2Adapter, NeedsAHost) {

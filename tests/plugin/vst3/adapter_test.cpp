@@ -526,23 +526,6 @@ TEST(VST3AdapterInUse, TellsOfALoadedLatencyLater) {
     }
 }
 
-struct EditorWithoutWindow : ZPluginEditor {
-    std::optional<Size> GetSize() override { return {}; }
-    std::optional<Size> GetMinimalSize() override { return {}; }
-    bool Open(uintptr_t) override { return isOpen = true; }
-    void Close() override { isOpen = false; }
-    void SetSize(Size) override {}
-    void ResizeHostWindow(Size) override {}
-    bool SendKey(Key) override { return false; }
-    bool Run(std::function<void()> body) override {
-        body();
-        return true;
-    }
-    bool End(std::function<void()> body) override { return Run(body); }
-
-    bool isOpen = false;
-};
-
 TEST(VST3View, TheAttachedOneCounts) {
     struct Frame : HostObject<IPlugFrame> {
         Result resizeView(IPlugView*, ViewRect* size) override {
@@ -551,9 +534,7 @@ TEST(VST3View, TheAttachedOneCounts) {
         }
         int width = 0;
     } frame;
-    AdaptedPlugin plugin(2, [](ZAudioPlugin&) -> std::unique_ptr<ZPluginEditor> {
-        return std::make_unique<EditorWithoutWindow>();
-    });
+    AdaptedPlugin plugin(2, EditorWithoutWindow::Create);
     auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
     IPlugView* const view = adapter.createView("editor");
     view->setFrame(&frame);

@@ -29,6 +29,7 @@ public:
         ++paints;
         drawer.FillRectangle(ZRect::At({}, GetSize()), color, ZColorOp::Copy);
     }
+    void PlaceCaret(Point) override { ++caretsPlaced; }
     uint8_t GetAdaptDirections() override { return BothDirections; }
     int Count(ZSystemEvent::Type type) const { return static_cast<int>(std::ranges::count(events, type)); }
 
@@ -36,4 +37,5 @@ public:
     std::vector<ZSystemEvent::Type> events;
     ZColor color{200, 40, 40};
     int paints = 0;
+    int caretsPlaced = 0;
 };

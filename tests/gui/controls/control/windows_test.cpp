@@ -305,11 +305,13 @@ TEST_P(FocusPolicyTest, AnEditorGetsTheKeysWithTheClickThatEndsItsDialog) {
         dialog.MoveWindowTo({700, 500});
         EXPECT_TRUE(Becomes([&] { return dialog.active; }));
         LetLossesCount();
-        Inject(box.probe, "click 1");
-        EXPECT_TRUE(Becomes([&] { return dialog.modalResult != 0; }));
+        Inject(box.probe);
+        // The dialog's own loop receives the click, and ends with it.
+        TestScreen::Do("click 1");
     });
     EXPECT_EQ(dialog.ShowModal(), 2);
     LetLossesCount();
+    EXPECT_EQ(box.probe.caretsPlaced, 1);
     Inject("key a");
     EXPECT_EQ(box.probe.Count(ZSystemEvent::KeyDown), 1);
 }
