@@ -59,7 +59,7 @@ std::filesystem::path FindSettingsFolder() {
 }
 
 TEST(HostProgram, TakesItsSettingsFolderAwayWhenItIsInterrupted) {
-    // Nobody writes into this pipe, so the program waits for it until the signal comes.
+    // The test never writes into this pipe, so the program waits for it until the signal comes.
     const std::string pipe = std::filesystem::temp_directory_path() / "pipe";
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
