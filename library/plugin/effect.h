@@ -104,7 +104,8 @@ struct ZPluginMessageArguments {
     std::array<intptr_t, 4> values{};
 };
 
-// A way to send numbered messages: the shell to its effect, and the effect back.
+// A way to send numbered messages: the shell to its effect, and the effect back. They are numbers, not
+// virtual functions, since other programs may use an effect too, through its module's entry ("…Interface").
 struct ZPluginLink {
     using Callback = intptr_t (*)(void* context, int message, const ZPluginMessageArguments& arguments);
     Callback callback = nullptr;

@@ -28,7 +28,7 @@ void ZPresetWindow::OnAddPreset() {
 
 void ZPresetWindow::OnReplacePreset() {
     ZXMLItem* const preset = GetSelectedPreset();
-    if (!preset || !Confirm("Are you sure you want to replace selected preset?")) return;
+    if (!preset || !Confirm("Are you sure you want to replace the selected preset?")) return;
     ZXMLItem stored;
     stored.Assign(*preset);
     stored.DeleteSubItems();
@@ -42,7 +42,7 @@ void ZPresetWindow::OnReplacePreset() {
 
 void ZPresetWindow::OnDeletePreset() {
     ZXMLItem* const preset = GetSelectedPreset();
-    if (!preset || !Confirm("Are you sure you want to delete selected preset?")) return;
+    if (!preset || !Confirm("Are you sure you want to delete the selected preset?")) return;
     list->RemoveItem(list->GetSelectedItem());
     preset->Remove();
     SavePresets();
@@ -77,7 +77,7 @@ void ZPresetWindow::OnDeleteFolder() {
     ZPresetTree& folder = GetSelectedFolder();
     ZPresetTree* const above = folder.GetParent();
     if (!above) return;
-    if (!Confirm("Are you sure you want to delete selected folder including all presets and subfolders?"))
+    if (!Confirm("Are you sure you want to delete the selected folder including all presets and subfolders?"))
         return;
 
     ZXMLItem& element = folder.element;

@@ -5,7 +5,8 @@
 
 #include "core/globals.h"
 
-// Notes are counted in semitones: 60 is the C at 523.25 Hz, 57 the A at 440 Hz, and fractions lie in between.
+// Notes are counted in semitones, but not as in MIDI: 60 is the C at 523.25 Hz, 57 the A at 440 Hz. Fractions
+// lie in between.
 inline double ZFrequencyToNote(double hertz) {
     return 12 * std::log2(hertz / ZReferenceC) + 60;
 }

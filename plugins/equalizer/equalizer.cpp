@@ -5,9 +5,9 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
     Add(depth)
         .SetFloat("Dry/wet", "depth",
                   "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
-                  "processed, 0% means no processing at all. In normal mode only peak and shelf filters are "
-                  "affected correctly, other filters are left at 100% unless the ratio is set to 0%, in "
-                  "which case the equalizer is bypassed.",
+                  "processed, 0% means no processing at all. Only peak and shelf filters are affected "
+                  "correctly, other filters are left at 100% unless the ratio is set to 0%, in which case "
+                  "all filters are bypassed.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel);
     Add(gain)

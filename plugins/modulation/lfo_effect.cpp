@@ -11,7 +11,7 @@ void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defa
     Add(row)
         .SetFloat("Phase difference", "phasediff",
                   "<name>Phase difference</name> defines phase difference between particular channels. This "
-                  "is very simple and often practical way to accomplish some kind of stereo expansion.",
+                  "is a very simple and often practical way to accomplish some kind of stereo expansion.",
                   -1, 1, defaultPeriods, "", &ZDisplayDegrees)
         .With(ZPluginParameterInfo::Interpolated);
 }

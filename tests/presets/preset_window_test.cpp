@@ -120,7 +120,7 @@ TEST_F(PresetWindow, KeepsAndShowsWhatAnotherInstanceSavesWhileItIsOpen) {
     ExpectPrompt("New folder ", "Bass");
     hand.Click(GetControl(GetControl<ZTreeControlT<ZPresetTree>>(*FindShownWindow<ZPresetWindow>()), "add"));
     hand.Click(Row(0));
-    ExpectBox("delete selected preset?", ZModalValue::Yes);
+    ExpectBox("delete the selected preset?", ZModalValue::Yes);
     hand.Click(PresetButton("delete"));
     EXPECT_EQ(GetOutline(), "Theirs Bass()");
     EXPECT_TRUE(GetTree().GetRoot()->FindChildByText("Bass"));
@@ -133,7 +133,7 @@ TEST_F(PresetWindow, ReplacesAndDeletesOnlyAfterYes) {
     hand.Click(Row(1));
     editor->level = 7;
     for (const char* id : {"replace", "delete"}) {
-        ExpectBox(ZString(id) + " selected preset?", ZModalValue::No);
+        ExpectBox(ZString(id) + " the selected preset?", ZModalValue::No);
         hand.Click(PresetButton(id));
     }
     EXPECT_EQ(ReadPresets(), before);
@@ -198,7 +198,7 @@ TEST_F(PresetWindow, IsInStepWithItsDocumentWhenWritingFails) {
     std::filesystem::remove(file);
     std::filesystem::create_directories(file + "/in the way");
 
-    ExpectBox("delete selected folder", ZModalValue::Yes);
+    ExpectBox("delete the selected folder", ZModalValue::Yes);
     WhenDialogOpens([this](ZControl& box) {
         Photograph(*window);
         EXPECT_FALSE(GetTree().GetRoot()->HasChildren());

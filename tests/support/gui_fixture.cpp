@@ -186,7 +186,8 @@ void ControlTest::TearDown() {
 
 void ControlTest::AnswerDialog(ZControl& dialog) {
     if (answers.empty()) {
-        ADD_FAILURE() << "Unexpected dialog \"" << dialog.GetId().ToStdString() << "\"";
+        ADD_FAILURE() << "Unexpected dialog \"" << dialog.GetId().ToStdString() << "\", "
+                      << dialog.caption.ToStdString();
         return dialog.Close();
     }
     const Answer answer = std::move(answers.front());

@@ -146,7 +146,7 @@ void ZEventProcessor::ExecutePending() {
             ZGlobalLockGuard guard;
             if (pending.IsEmpty()) return;
             ZEventBase* event = pending.TakeAt(0);
-            // After its last record the event must drop this processor, which it may outlive.
+            // After its last record the event forgets this processor, which may be destroyed first.
             if (std::ranges::find(pending, event) == pending.end()) event->processor = nullptr;
             params = event->TakePosted();
             walk.emplace(*event);

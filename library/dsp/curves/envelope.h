@@ -5,8 +5,8 @@
 #include "values/store_context.h"
 
 // A curve that the user draws: control points in a fixed range, in ascending order of x. The type and the
-// curvature of a point say how the curve runs from there to the next one, its smoothing how the corner at the
-// point is rounded. ZEnvelopeComputer evaluates it.
+// curvature of a point say how the curve runs from there to the next one. Its smoothing says how the corner
+// at the point is rounded. ZEnvelopeComputer evaluates the curve.
 //
 //     ZEnvelope envelope{.ymin = -1};
 //     envelope.AddEndPoints(-1, 1);
@@ -18,7 +18,7 @@ struct ZEnvelope {
             LockSides = 4,     // SmoothX2 follows SmoothX1
             Proportional = 8,  // the smoothing reaches as far to one side as to the other
             Selected = 16,     // in the graph
-            Locked = 64,       // the graph changes nothing about it
+            Locked = 64,       // cannot be dragged
         };
         bool Has(int flag) const { return flags & flag; }
 

@@ -12,8 +12,8 @@
 #include "dsp/vector.h"
 
 // A block of real samples is transformed as half as many complex ones: each has an even sample as its real
-// part and the next one as its imaginary part. Their spectrum is then taken apart. That is up to twice as
-// fast as the transforms of real blocks that the planner only estimates.
+// part and the next one as its imaginary part. Their spectrum is then taken apart. At most sizes that is
+// faster than FFTW's own transforms of real blocks.
 
 // The plans of one size, for aligned blocks and for others. They can be used by any number of threads at
 // once.

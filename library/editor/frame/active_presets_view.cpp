@@ -60,12 +60,11 @@ void ZActivePresetsView::AddMeters() {
     auto& meters = simpleFace.AddLayout<ZLayoutRight>().Add<ZPeakMeter>("Meters", levels.channels);
     meters.SetControlType(ZControlType::NoBackground);
     meters.layoutRatioX = 0;
-    meters.SetHelp(ZTranslate(
-        "<name>Meters panel</name> contains a powerful metering system for up to 8 surround channels. The "
-        "meter always shows actual channels being processed, thus in M/S mode, it shows mono and stereo "
-        "channels. Each of the meters contains a box with maximum value. Click on the box to reset the "
-        "value. <p><value>In</value> shows an input peak meter. <p><value>Out</value> shows an output peak "
-        "meter. It is recommended to keep the output below 0dB."));
+    meters.SetHelp(
+        ZTranslate("<name>Meters panel</name> contains a powerful metering system for up to 8 surround "
+                   "channels. Each of the meters contains a box with maximum value. Click on the box to "
+                   "reset the value. <p><value>In</value> shows an input peak meter. <p><value>Out</value> "
+                   "shows an output peak meter. It is recommended to keep the output below 0dB."));
     meters.AddLayout<ZLayoutOccupyBorder>(0, 0, 0, 4);
     auto& row = meters.AddLayout<ZLayoutHorizontal>();
     if (levels.hasReduction) {

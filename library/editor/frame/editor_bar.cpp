@@ -34,10 +34,10 @@ void ZEditorBar::AddUpsampling() {
         "sample rate, which can avoid aliasing. However upsampling has a huge impact on the CPU "
         "requirements. Also since upsampling is essentially filtering, it can add some artifacts on its own, "
         "and for some algorithms processing at higher sampling rates can lower the audio quality, so you "
-        "should use it only if you need it. Note that high-quality upsampling mode induces latency, which "
-        "usually cannot be reported to the host. As an alternative you can simply work at higher sampling "
-        "rates. Upsampling is usually useless when processing in 96 kHz or higher. We recommend recording "
-        "and processing in 96 kHz, which is absolutely sufficient without upsampling in most cases."));
+        "should use it only if you need it. Note that high-quality upsampling mode induces latency, which is "
+        "reported to the host. As an alternative you can simply work at higher sampling rates. Upsampling is "
+        "usually useless when processing in 96 kHz or higher. We recommend recording and processing in 96 "
+        "kHz, which is absolutely sufficient without upsampling in most cases."));
     upsamplingSwitcher->notifyEvent.AddHandler(this, &ZEditorBar::OnUpsamplingChange);
     AddLabeledControl(ZTranslate("Upsampling"), *upsamplingSwitcher);
 }
@@ -62,14 +62,14 @@ void ZEditorBar::AddPresetControls(ZLayout& row) {
         button.SetHelp(ZTranslate(helpText));
     };
     addButton("AH", "A/B", &ZEditorBar::OnABClicked,
-              "<name>A/B button</name> switches between this and previous preset. You can do the same thing "
-              "by clicking on particular preset, but this makes it easier letting you close your eyes and "
-              "listen, hence avoiding prejudice.");
+              "<name>A/B button</name> switches between this and the previous preset. You can do the same "
+              "thing by clicking on a particular preset, but this makes it easier, letting you close your "
+              "eyes and listen, hence avoiding prejudice.");
     addButton(
         "Morph", ZContent(ZStdIcon::Arrow, 0), &ZEditorBar::OnMorphClicked,
-        "<name>Morph button</name> lets you morph between ABCD settings. Note that if you have selected "
-        "e.g. A setting, you will actually change it, so it is suitable to select for example E "
-        "settings and then use morphing. Also note that there are parameters which cannot be morphed.");
+        "<name>Morph button</name> lets you morph between ABCD settings. Note that if you have selected e.g. "
+        "the A settings, you will actually change them, so it is better to select for example the E settings "
+        "and then use morphing. Also note that there are parameters which cannot be morphed.");
     addButton("copy", ZContent(ZStdIcon::ClipboardCopy, 0), &ZEditorBar::OnCopySettings,
               "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other "
               "presets and upsampling settings are not copied.");

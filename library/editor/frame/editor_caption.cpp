@@ -28,7 +28,7 @@ void ZEditorCaption::AddRandomButton() {
     button->help = ZTranslate(
         "<name>Random button</name> generates random settings. If you hold <control>Ctrl</control>, "
         "parameters will only be slightly modified rather than completely randomized. This is suitable to "
-        "modify already interesting settings. If you hold <control>Shift</control>, the plugin will undo "
+        "modify already interesting settings. If you hold <control>Shift</control>, the plugin will undo the "
         "previous randomization. Note that some parameters cannot be randomized.");
     button->onClick.AddHandler(this, &ZEditorCaption::OnRandomButton);
     frame.InsertCaptionButton(0, std::move(button));

@@ -38,8 +38,8 @@ ModulatorButton::ModulatorButton(ZControl* parentControl, ZEditorFrame& editorFr
       number(modulatorNumber),
       box(AddLayout<ZLayoutLeft>().Add<ZCheckBox>("enable" + ZString::FromInteger(number))) {
     SetHelp(
-        ZTranslate("<name>Modulator button</name> displays settings of the modulator. It also contains "
-                   "checkbox which you can use to enable or disable the modulator."));
+        ZTranslate("<name>Modulator button</name> displays settings of the modulator. It also contains a "
+                   "checkbox, which you can use to enable or disable the modulator."));
     includeInHelp = menuButton.includeInHelp = number == 0;
     box.SetHelp(ZTranslate("<name>Checkbox</name> enables or disables the modulator."));
     box.layoutRatioX = 0;

@@ -59,7 +59,7 @@ bool ABCDEditor::AskForSpareSlot() {
         "Preset {0} is currently selected, which means that the changes you have made using ABCD morphing "
         "will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it you would be "
         "morphing different presets, because you are going to change one of them.<p><p><b>Would you like to "
-        "select preset E, so that the ABCD settings will be preserved?");
+        "replace preset E instead, so that the ABCD settings will be preserved?");
     return ZAskYesNoQuestion(ZStmlContent(ZFormat(question, ZString(Corners[slot].letter))), &frame);
 }
 

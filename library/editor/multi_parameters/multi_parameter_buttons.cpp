@@ -38,7 +38,7 @@ MultiParameterButton::MultiParameterButton(ZControl* parentControl, ZEditorFrame
                    *editorFrame.shell.multiParameters[multiParameterNumber]),
       number(multiParameterNumber),
       multiParameter(*shell.multiParameters[number]) {
-    SetHelp(ZTranslate("<name>Multiparameter button</name> displays settings of particular multiparameter, "
+    SetHelp(ZTranslate("<name>Multiparameter button</name> displays settings of a particular multiparameter, "
                        "which can control multiple other parameters at once. ") +
             menuButton.help);
     includeInHelp = number == 0;

@@ -73,16 +73,15 @@ void MultiParameterEditor::AddClipboardButtons() {
 void MultiParameterEditor::AddTexts(ZLayoutGrid& grid, ZControl& fields) {
     nameEdit = &ZLabel(fields.Add<ZEdit>("Name"), "Name",
                        "<name>Name</name> specifies name of the parameter, which is shown on the "
-                       "multiparameter button. The name is also used for active presets - if the name is "
-                       "specified, then the multiparameter serves as a parameter for the active preset. "
-                       "However if the first character is *, then the parameter is hidden. This is useful if "
+                       "multiparameter button. Where active presets are installed, they only show "
+                       "multiparameters with a name, and none whose name begins with *. This is useful if "
                        "you need some internal multiparameters, which you don't want to show.");
     groupEdit = &ZLabel(fields.Add<ZEdit>("Group"), "Group",
-                        "<name>Group</name> can be used to put some multiparameters into the same group, "
-                        "which results in placing them in the same panel on the active preset editor.");
+                        "<name>Group</name> places multiparameters with the same group in one panel, if "
+                        "active presets are installed.");
     informationEdit =
         &ZLabel(fields.Add<ZMultiLineEdit>("Info"), "Information",
-                "<name>Info</name> may contain additional information about the multiparameter.");
+                "<name>Information</name> may contain additional information about the multiparameter.");
     informationEdit->minimalClientHeight = 80;
     grid.SetColumnSpan(informationEdit, 3, true);
 

@@ -51,9 +51,9 @@ void ZSettingsMenu::AddItems(ZMenu& menu) const {
     menu.AddSeparator();
 
     add(SetDefaultSize, Process, "Set default editor size",
-        "Sets current size of the GUI as default for all new instances of this plugin.");
+        "Sets current size of the GUI as default for all instances of this plugin.");
     add(SetDefaultSettings, Process, "Set default settings",
-        "Sets current settings as defaults which will be used every time the plugin is opened.");
+        "Sets current settings as defaults for all new instances of this plugin.");
     menu.AddSeparator();
 
     const ZMakerAddresses maker;

@@ -61,7 +61,7 @@ void SettingsWindow::AddGeneralSettings(ZLayout& panels) {
         .SetEnabled(ZMakerAddresses().HasServer());
 
     auto& confirm = AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
-                           "Should a confirmation window be shown when resetting settings etc.?",
+                           "Should a confirmation window be shown when resetting the bands of an equalizer?",
                            configuration.IsConfirmationEnabled());
     confirm.notifyEvent.AddHandler(
         this, [this, &confirm] { WriteSwitch(confirm, &ZPluginConfiguration::SetConfirmationEnabled); });

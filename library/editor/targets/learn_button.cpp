@@ -20,9 +20,9 @@ ZLearnButton::ZLearnButton(ZControl* parentControl, const ZString& controlId, ZE
     menuButton.mouseEvents[RightClick].AddHandler(this, &ZLearnButton::ShowLearnMenu);
     menuButton.SetHelp(ZTranslate(
         "<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also "
-        "use right mouse button. In smart learn mode the modulator/multiparameter does not work and rather "
-        "records your actions. You can use every automatable parameter and use it normally. When you change "
-        "a parameter, the plugin adds it to the modulator/multiparameter and also notices the interval of "
+        "use the right mouse button. In smart learn mode the modulator/multiparameter does not work, but "
+        "records your actions. You can use every automatable parameter normally. When you change a "
+        "parameter, the plugin adds it to the modulator/multiparameter and also notices the interval of "
         "values you set.<p><example>For example, to record a frequency slider and make a modulator control "
         "it from 1Hz to 10Hz, just enable the smart learn mode, click the slider and move it from 1Hz to "
         "10Hz. Then disable the learning mode by clicking on the button.</example>"));

@@ -6,12 +6,14 @@ namespace ZTargetHelp {
 inline constexpr const char* Parameter =
     "<name>Parameter</name> defines target parameter being controlled. The set contains all automatable "
     "parameters.";
-inline constexpr const char* Value = "<name>Value</name> defines center value of the modulation.";
+inline constexpr const char* Value =
+    "<name>Value</name> defines the center or the beginning of the modulation, depending on <reference>Range "
+    "mode</reference>.";
 inline constexpr const char* Depth =
     "<name>Depth</name> defines modulation range, size of the interval from which the values are used. "
     "Higher depth causes higher modulation and more audible effect.";
 inline constexpr const char* RangeMode =
-    "<name>Range mode</name> defines from which range are the values taken. "
+    "<name>Range mode</name> defines from which range the values are taken. "
     "<p><value>Up and down</value> mode keeps the value in the center and compresses the interval when it "
     "does not fit: value 10% and depth 100% give 0% to 20%."
     "<p><value>Full range</value> mode never compresses the interval and moves it instead: value 10% and "
@@ -20,6 +22,6 @@ inline constexpr const char* RangeMode =
     "<p><value>Down only</value> mode goes from the value downwards: value 60% and depth 50% give 60% to 10%."
     "<p><value>Interval</value> mode goes from the value to the maximal value.";
 inline constexpr const char* Invert =
-    "<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc.";
+    "<name>Invert</name> checkbox inverts the modulation, so minimum becomes maximum etc.";
 
 }  // namespace ZTargetHelp

@@ -180,8 +180,7 @@ void ZTargetsPanel::OnAddTarget() {
 
 void ZTargetsPanel::OnDeleteTarget() {
     if (targets.GetTargetCount() == 1)
-        return ZShowInformationMessage(ZTranslate("There must be at least one parameter for each modulator."),
-                                       this);
+        return ZShowInformationMessage(ZTranslate("There must be at least one parameter."), this);
     targets.RemoveTarget(selected);
     RefreshTargets();
 }

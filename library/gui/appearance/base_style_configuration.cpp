@@ -66,7 +66,7 @@ void ZBaseStyleConfiguration::AddColors(ZControl& panel) {
         panel.AddLabeledControl(ZTranslate(ColorUses[i]), button);
         button.SetCaption(ZFormat(ZTranslate("Main color {0}"), i));
         button.SetHelp(
-            ZTranslate("<name>Color button</name> shows a color editor to configure particular color."));
+            ZTranslate("<name>Color button</name> shows a color editor to configure a particular color."));
         button.minimalClientHeight = 32;
         button.enableSaveState = false;
         button.notifyEvent.AddHandler(this, &ZBaseStyleConfiguration::OnColorChanged);

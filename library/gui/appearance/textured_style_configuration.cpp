@@ -74,8 +74,8 @@ void ZTexturedStyleConfiguration::AddWarning(ZLayout& column) {
         "warning",
         ZStmlContent(ZTranslate(
             "When you select a different style, the size of most controls will change. However, some of the "
-            "properties cannot be adjusted correctly, so the style will be fully updated after you "
-            "restart the application.")));
+            "properties cannot be adjusted correctly, so the style will be fully updated after you open the "
+            "editor again.")));
     warning.layoutRatioX = 100;
     warning.layoutRatioY = 0;
     warning.plastic = true;

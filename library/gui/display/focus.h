@@ -31,7 +31,8 @@ public:
     void OnHidden(ZSystemWindow& window);
     // A press shows that the user wants to go on in this window.
     void OnPress(ZSystemWindow& window);
-    // The timer has run out: a loss counts if the focus is still elsewhere.
+    // The timer that a loss of the focus starts has run out. If the focus is still elsewhere, the loss is
+    // real.
     void OnDoubtEnd();
     void OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
                         uint32_t sequence);

@@ -19,8 +19,8 @@ constexpr const char* TagSets = R"(<tagset name="name"><b><cred></tagset>)"
                                 R"(<tagset name="range"><cgreen></tagset>)";
 
 constexpr const char* KeyHint =
-    "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key is captured by "
-    "another application, try using Ctrl+F1, Shift+F1 or another combination.";
+    "Move the mouse cursor over a control and press F1 to get detailed info about it. If the F1 key is "
+    "captured by another application, try using Ctrl+F1, Shift+F1 or another combination.";
 
 // A paragraph after an empty line; nothing for an empty text.
 ZString MakeParagraph(const ZString& text) {

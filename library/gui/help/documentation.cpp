@@ -28,11 +28,11 @@ constexpr const char* HeadAfterTitle = R"(</title>
 <body>
 )";
 constexpr const char* AppendixIntroduction =
-    "<p>Here we will discuss the general properties of all application controls. As a most important rule "
-    "you should note, that you can always use any question mark button or F1 key with mouse cursor at a "
-    "specified control to get detailed information about what it does and how to use it. If the F1 key does "
-    "not work, it is possible that some other application is using it, so please try holding Ctrl, Alt, "
-    "Shift or any combination.</p>";
+    "<p>Here we will discuss the general properties of all application controls. The most important rule is "
+    "that you can always use any question mark button, or the F1 key with the mouse cursor over a control, "
+    "to get detailed information about what it does and how to use it. If the F1 key does not work, it is "
+    "possible that some other application is using it, so please try holding Ctrl, Alt, Shift or any "
+    "combination.</p>";
 
 ZString MakePicture(const ZString& link) {
     return "<img src=\"" + link + "\" align=\"center\" />";

@@ -231,7 +231,7 @@ void ZPiano::DrawLabel(ZDrawer& drawer, int octave, uint8_t opacity) const {
 void ZPiano::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
     ZDescribeControl(item, "Piano", "Piano provides an easy way to mark a set of keys for some purpose.");
-    ZAddUsageLines(item, {"<control>Left mouse button</control> marks or unmarks particular key.",
-                          "<control>Mouse-wheel</control> or <control>border buttons</control> scroll the "
-                          "piano if it cannot fit."});
+    ZAddUsageLines(item, {"<control>Left mouse button</control> marks or unmarks a particular key.",
+                          "<control>Mouse-wheel</control> or <control>scroll bar</control> scrolls the piano "
+                          "if it does not fit."});
 }

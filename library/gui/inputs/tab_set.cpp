@@ -254,13 +254,14 @@ void ZTabSet::DescribeUsage(ZXMLItem& item) {
     ZItemPicker::DescribeUsage(item);
     ZDescribeControl(item, "Tab-set",
                      "Tab-set is typically used wherever there is too much to edit, but not enough space to "
-                     "fit. It can be also used to switch between possible alternatives.");
+                     "fit. It can also be used to switch between possible alternatives.");
+    ZAddUsageLines(item, {"<control>Left mouse button</control> selects a tab.",
+                          "<control>Left and right arrows</control> select the neighboring tab."});
+    if (fitAllButtons) return;
     ZAddUsageLines(
         item,
-        {"<control>Left mouse button</control> selects a tab.",
-         "<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful "
-         "when there are too many of them and cannot fit in the control.",
-         "<control>Left and right arrows</control> select neighboring tab.",
+        {"<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful "
+         "when there are too many of them to fit in the control.",
          "Click on one of the buttons on the border to scroll in the control and show currently invisible "
          "tabs."});
 }

@@ -14,7 +14,7 @@
 // A colour takes part with a weight of 0 to 255: its alpha times how much of the pixel is covered, or times
 // the opacity of a blit. Most laws are plain arithmetic on 16-bit lanes, which hold the channels of two
 // pixels; the few that divide or compare whole colours take one pixel at a time. Shifts by 8 stand for
-// divisions by 255: full weight gives 254 for 255.
+// divisions by 255, so 255 at full weight becomes 254.
 
 using ZLanes = uint16_t __attribute__((vector_size(16)));
 

@@ -91,7 +91,7 @@ bool ZWindowSystem::DeliverMouse(ZWindowDescriptor& window, const ZMessage& mess
             display.focus.Set(nullptr);
             if (placesCaret) control.PlaceCaret(position);
         } else if (isPress && isMouseEnabled && display.focus.HasUserLeft(window)) {
-            // The dialog over it may lie behind the host's windows.
+            // The dialog that blocks this window may lie behind the host's windows.
             control.ActivateWindow();
         }
         control.UpdateMouseCursor();

@@ -26,17 +26,19 @@ constexpr double QuartersPerWholeNote = 4;
 }  // namespace
 
 ZAudioPluginHostSync::ZAudioPluginHostSync(const ZString& keySuffix, LengthNames names) {
-    enable.SetByteFlag("Synchronization",
-                       "<name>Synchronization panel</name> contains parameters for to-host synchronization.",
-                       false, "sync" + keySuffix, &enabled);
+    enable.SetByteFlag(
+        "Synchronization",
+        "<name>Synchronization panel</name> contains parameters for synchronization to the host.", false,
+        "sync" + keySuffix, &enabled);
     enable.columns = 3;
-    length.SetEnum(
-        "Length", "synclength__" + keySuffix, "<name>Length</name> defines note length, therefore speed.",
-        std::span(NoteLengths).subspan(names == LengthNames::HalfPeriod ? 1 : 0, LengthCount), DefaultLength);
+    length.SetEnum("Length", "synclength__" + keySuffix,
+                   "<name>Length</name> defines note length, therefore speed or delay.",
+                   std::span(NoteLengths).subspan(names == LengthNames::HalfPeriod ? 1 : 0, LengthCount),
+                   DefaultLength);
     type.SetEnum("Type", "synctype" + keySuffix,
                  "<name>Type</name> defines note type, such as straight notes or triplets.", TypeNames, 0);
     phase.SetFloat("Phase", "syncphase" + keySuffix,
-                   "<name>Phase</name> defines phase offset of the to-host synchronization.", 0, 1,
+                   "<name>Phase</name> defines phase offset of the synchronization to the host.", 0, 1,
                    DefaultPhase, "", &ZDisplayDegrees);
     UpdateRateFactor();
 }

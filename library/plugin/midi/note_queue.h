@@ -21,8 +21,8 @@ public:
     bool IsEmpty() const { return count == 0; }
     bool IsFull() const { return count == std::ssize(events); }
 
-    // Sorts by time, since hosts may send the wheel or another channel out of order. Only events of the same
-    // key keep their order, or a note might sound for ever.
+    // Sorts by time, since hosts may send the pitch wheel or another channel out of order. Events of the same
+    // key keep their order: if a note ended before it began, it would sound for ever.
     void Add(Event event) {
         int place = count++;
         for (; place > 0 && events[place - 1].delta > event.delta; --place) {

@@ -60,7 +60,7 @@ private:
         Look* look = nullptr;
 
         double Get() const {
-            // Renewed first, so that a change between the two is noticed the next time.
+            // Renewed before the value is read, so that a change in between is noticed the next time.
             look->Renew();
             return place.adapter->GetParameter(place.index);
         }

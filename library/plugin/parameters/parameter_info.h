@@ -126,8 +126,8 @@ public:
     ZString name;
     ZString key;
     ZString help;
-    ZString group;  // put before the identifier, normally empty
-    ZString format;
+    ZString group;   // put before the identifier, normally empty
+    ZString format;  // of a number, as in core/text/formatter.h
     const ZParameterText* text = nullptr;
     const void* textContext = nullptr;  // for the text's own use
     // Hosts see the parameters in this order, then in the order of the rows, and saved projects know each by

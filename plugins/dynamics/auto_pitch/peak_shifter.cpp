@@ -201,8 +201,8 @@ void ZPitchFFTPeak::MoveRegion(ZPitchFFTPeak* partner, int begin, int end, int w
         const float wanted = envelope[std::min(static_cast<int>(source), binCount - 1)];
         const float formantGain = std::min(wanted / envelope[bin], 4.0f);
         const float level = magnitudes[bin] * formantGain;
-        // Of several bins that move to one place the loudest wins. The others go behind the bins, since a
-        // branch would take longer.
+        // Of several bins that move to one place the loudest wins. The others are written to an unused
+        // element behind the last bin, since a branch would take longer.
         const int place = level > levels[to] ? to : binCount;
         levels[place] = level;
         formantGains[place] = formantGain;

@@ -35,13 +35,13 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
     Add(gain)
         .SetFloat(
             "Gain", "gain",
-            "<name>Gain</name> defines power modification applied on the incoming signal. If you set ratio "
+            "<name>Gain</name> defines power modification applied to the incoming signal. If you set ratio "
             "to 1:1 and custom shape is disabled, then the plugin works simply as a fast gain processor.",
             -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
         .SetFloat("Output gain", "outputgain",
-                  "<name>Output gain</name> defines power modification applied on the output signal. If you "
+                  "<name>Output gain</name> defines power modification applied to the output signal. If you "
                   "set ratio to 1:1 and custom shape is disabled, then the plugin works simply as a fast "
                   "gain processor.",
                   -24, 24, 0, "{+0.2} dB")
@@ -49,14 +49,14 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
     Add(attack)
         .SetFloat("Attack", "attack",
                   "<name>Attack</name> defines time required for compressor to adapt to input signal power "
-                  "exceeding threshold. Smaller value causes the power to increase faster.",
+                  "exceeding threshold. Smaller value causes the detected power to increase faster.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower)
         .With(BoldLabel);
     Add(release)
         .SetFloat("Release", "release",
                   "<name>Release</name> defines time required for compressor to adapt to input signal power "
-                  "falling below threshold. Smaller value causes the power to decrease faster.",
+                  "falling below threshold. Smaller value causes the detected power to decrease faster.",
                   0, 1, 0.05, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower)
         .With(BoldLabel);
@@ -68,9 +68,10 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
                   0, 0.1, 0.001, "", &DisplayRMSLength)
         .SetCurve(Square);
     Add(threshold)
-        .SetFloat("Threshold", "threshold",
-                  "<name>Threshold</name> determines minimal signal power, when the effect starts to apply.",
-                  0.01, 1, 0.5, "", &ZParameterTextGainSquared)
+        .SetFloat(
+            "Threshold", "threshold",
+            "<name>Threshold</name> determines the minimal signal power at which the effect starts to apply.",
+            0.01, 1, 0.5, "", &ZParameterTextGainSquared)
         .With(BoldLabel);
     Add(ratio)
         .SetFloat("Ratio", "ratio",
@@ -79,16 +80,16 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
         .SetCurve(Square)
         .With(BoldLabel);
     Add(kneeMode).SetEnum("Knee mode", "kneemode",
-                          "<name>Knee mode</name> defines the type of knee separating compressed part from "
-                          "the uncompressed one.",
+                          "<name>Knee mode</name> defines the type of knee separating the compressed part "
+                          "from the uncompressed one.",
                           KneeModes, 0);
     Add(kneeSize).SetFloat("Knee size", "kneesize",
                            "<name>Knee size</name> defines size of the knee if not hard.", 0, 1, 0.25, "",
                            &ZParameterTextPercents);
     Add(linkChannels)
         .SetSwitch("Link channels", "linkchannels",
-                   "<name>Link channels</name> defines if the power is defined by all channels together "
-                   "instead of compression based on separate channel signal powers.",
+                   "<name>Link channels</name> defines if the power is measured in all channels together "
+                   "instead of in each channel separately.",
                    true);
     Add(maximize).SetSwitch("Maximize signal strength to 0dB", "maximize",
                             "<name>Maximize</name> defines if the resulting signal power should be maximized "

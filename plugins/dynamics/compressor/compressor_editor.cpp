@@ -48,8 +48,8 @@ private:
         sideChain->SetHelp(ZTranslate(
             "<name>Side-chain panel</name> filters the copy of the input signal that is used for the RMS "
             "detection. The compressor then reacts to a part of the spectrum only, but still processes the "
-            "whole signal. For de-essing, for example, let it listen to the band around 2.5 kHz, so that "
-            "only the sharp consonants make the voice quieter."
+            "whole signal. For de-essing, for example, let it listen to the band above 5 kHz, so that only "
+            "the sharp consonants make the voice quieter."
             "<p>Maximization is not recommended with a filtered side-chain: what the detector does not "
             "hear is amplified without being compressed, and may exceed 0dB."));
 

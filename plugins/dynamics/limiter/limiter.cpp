@@ -18,7 +18,7 @@ ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
         .SetFloat("Gain", "gain", "<name>Gain</name> defines input gain.", -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
-        .SetFloat("Output gain", "OutputGain", "<name>Output gain</name> defines gain applied on the output.",
+        .SetFloat("Output gain", "OutputGain", "<name>Output gain</name> defines gain applied to the output.",
                   -24, 24, 0, "{+0.2} dB")
         .Without(Randomizable | NeedsUpdate);
     Add(depth)
@@ -30,8 +30,8 @@ ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
         .Without(NeedsUpdate);
     Add(threshold)
         .SetFloat("Threshold", "threshold",
-                  "<name>Threshold</name> determines minimal signal level, when the effect starts to apply. "
-                  "By lowering the threshold you increase loudness and also distortion.",
+                  "<name>Threshold</name> determines the minimal signal level at which the saturation "
+                  "starts. By lowering the threshold you increase loudness and also distortion.",
                   1e-40, 1, 0.8, "", &ZParameterTextGainSquared)
         .With(BoldLabel | Interpolated);
     Add(evenHarmonics)

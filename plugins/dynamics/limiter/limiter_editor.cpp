@@ -14,8 +14,9 @@ private:
     void CreateEditor(ZControl&, ZControl* rightArea) override {
         auto& plot = rightArea->Add<ZTransferPlot>("shapeeditor", ZTransferPlot::Scale::Amplitude);
         plot.SetHelp(
-            ZTranslate("<name>Signal graph</name> shows the output level for each input level. The vertical "
-                       "line marks the present input level."));
+            ZTranslate("<name>Signal graph</name> shows how the saturation changes each level, without the "
+                       "harmonics, the dry signal and the output gain. The vertical line marks the "
+                       "present input level."));
         plot.minimalClientWidth = 250;
         rightArea->SetClientControl(&plot);
 

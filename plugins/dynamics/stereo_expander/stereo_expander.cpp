@@ -22,12 +22,12 @@ ZStereoExpanderAudioEffectPlugin::ZStereoExpanderAudioEffectPlugin() {
         .Without(NeedsUpdate);
     Add(highPassFrequency)
         .SetFloat("High pass frequency", "highpassfrequency",
-                  "<name>High pass frequency</name> defines expansion passband.", lowest, highest, 2, "",
-                  &ZDisplayLogRate);
+                  "<name>High pass frequency</name> defines the lower edge of the expansion passband.",
+                  lowest, highest, 2, "", &ZDisplayLogRate);
     Add(lowPassFrequency)
         .SetFloat("Low pass frequency", "lowpassfrequency",
-                  "<name>Low pass frequency</name> defines expansion passband.", lowest, highest, 4, "",
-                  &ZDisplayLogRate);
+                  "<name>Low pass frequency</name> defines the upper edge of the expansion passband.", lowest,
+                  highest, 4, "", &ZDisplayLogRate);
     Add(resonance).SetFloat("Resonance", "resonancereal", "<name>Resonance</name> defines filter resonance.",
                             0, 1, 0, "", &ZParameterTextPercents);
     Add(delay).SetFloat("Delay", "delay",

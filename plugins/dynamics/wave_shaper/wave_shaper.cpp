@@ -32,12 +32,12 @@ ZWaveShaperAudioEffectPlugin::ZWaveShaperAudioEffectPlugin() : shape(MakeStraigh
         .Without(NeedsUpdate);
     Add(inputGain)
         .SetFloat("Input gain", "gain",
-                  "<name>Input gain</name> defines power modification applied on the incoming signal.", -24,
+                  "<name>Input gain</name> defines power modification applied to the incoming signal.", -24,
                   24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(outputGain)
         .SetFloat("Output gain", "outputgain",
-                  "<name>Output gain</name> defines power modification applied on the output signal.", -24,
+                  "<name>Output gain</name> defines power modification applied to the output signal.", -24,
                   24, 0, "{+0.2} dB")
         .Without(Randomizable);
     Add(mode)

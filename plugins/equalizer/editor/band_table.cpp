@@ -40,7 +40,7 @@ ZBandTable::ZBandTable(ZControl* parentControl, ZEditedBands& editedBands, const
     SetCaptionButtons(0);
     collapsable = true;
     ZAddCaptionButton(*this, "Reset", ZTranslate("Reset"),
-                      "<name>Reset button</name> restores the original equalizer settings.")
+                      "<name>Reset button</name> restores the original settings of all bands.")
         .onClick.AddHandler(this, &ZBandTable::OnResetClicked);
 
     auto& grid = AddLayout<ZLayoutGrid>(ButtonColumns + std::ssize(SliderColumns));

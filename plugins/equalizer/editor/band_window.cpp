@@ -95,7 +95,7 @@ void ZBandWindow::AddHarmonicsPanel() {
     AddSlider(panel, "Depth", "Depth", ZBandSlider::HarmonicsDepth,
               "<name>Depth</name> defines gain of the created harmonics. With maximum depth, all harmonics "
               "will have the same gain as the original band. Lower value makes higher harmonics have lower "
-              "gain. Negative depth may even make one have positive and the other negative gain and is "
+              "gain. A negative depth may even make one have positive and the next negative gain and is "
               "particularly useful for creative effects.")
         .minimalClientWidth = 200;
     AddSlider(panel, "maxcount", "Maximal count", ZBandSlider::HarmonicsMaxCount,

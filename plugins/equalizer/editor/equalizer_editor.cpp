@@ -43,13 +43,13 @@ private:
 
         ZButton& autoListen = toolbar.AddButton(
             "AutoListen", ZTranslate("Auto-listen"),
-            "<name>Auto-listen button</name> enables auto-listen feature, which temporarily changes the "
-            "equalizer shape when dragging a band to show you what the particular band is actually "
-            "doing. For example, when dragging a peak filter, the equalizer disables other bands and changes "
-            "this one to a band pass filter, so that you would listen to the frequencies the peak filter is "
-            "modifying. <p>Also when this is enabled, you can click anywhere in the field and the equalizer "
-            "will let you listen to frequencies at that position. Vertical position controls the bandwidth. "
-            "You can also hold shift to get this feature.");
+            "<name>Auto-listen button</name> enables the auto-listen feature, which temporarily changes the "
+            "equalizer shape when dragging a band to show you what the particular band is actually doing. "
+            "For example, when dragging a peak filter, the equalizer disables other bands and changes this "
+            "one to a band pass filter, so that you listen to the frequencies the peak filter is modifying. "
+            "<p>Also when this is enabled, you can click anywhere in the field and the equalizer will let "
+            "you listen to frequencies at that position. Vertical position controls the bandwidth. You can "
+            "also hold shift to get this feature.");
         autoListen.switchable = true;
         autoListen.SetSwitchedSource(&effect.equalizer.autoListen.enabled);
         autoListen.clickEvent.AddHandler(this, [this] { ReportEdit(); });

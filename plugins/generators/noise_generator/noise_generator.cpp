@@ -21,9 +21,8 @@ ZNoiseGeneratorAudioEffectPlugin::ZNoiseGeneratorAudioEffectPlugin() {
             "generates standard white noise, which has equal energy in each frequency. <value>Pink "
             "noise</value> provides an accurate approximation of pink noise, where energy is decreasing by "
             "3dB per octave. <value>Clicks & pops</value> generates random peaks with the specified "
-            "probability. <value>Stairs</value> is similar to clicks & pops, but after each peak the "
-            "generated value is following instead of generating zeros. Hence the resulting waveform looks "
-            "like random stairs.",
+            "probability. <value>Stairs</value> is similar to clicks & pops, but after each peak the value "
+            "stays instead of returning to zero. Hence the resulting waveform looks like random stairs.",
             ModeNames, White)
         .Without(Randomizable);
     Add(probability)

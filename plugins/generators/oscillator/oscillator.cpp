@@ -68,8 +68,8 @@ ZOscillatorAudioEffectPlugin::ZOscillatorAudioEffectPlugin() {
         .Without(Randomizable);
     Add(frequency)
         .SetFloat("Frequency", "Frequency",
-                  "<name>Frequency</name> overrides frequency defined by note using piano editor.",
-                  NoFrequency, std::log10(20000), NoFrequency, "", &FrequencyText)
+                  "<name>Frequency</name> overrides the frequency of the note on the piano.", NoFrequency,
+                  std::log10(20000), NoFrequency, "", &FrequencyText)
         .With(Interpolated)
         .Without(Randomizable);
     info.specialParameters.Add({.object = &shape, .name = "Shape"});

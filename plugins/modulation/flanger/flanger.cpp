@@ -25,7 +25,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
     Add(mode)
         .SetEnum("Mode", "Mode",
                  "<name>Mode</name> determines the way the flange effect is performed. Default mode works by "
-                 "mixing slightly variably delayed signal with the original. Tape mode, also known as "
+                 "mixing a slightly and variably delayed signal with the original. Tape mode, also known as "
                  "through-zero, delays the input signal appropriately as well. It simulates the original way "
                  "flanging was performed using 2 tapes, slowing one of them down with a finger.",
                  ModeNames, Default)
@@ -38,8 +38,10 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(range)
-        .SetFloat("Range", "Range2", "<name>Range</name> defines flanging frequency delay line size.", 0,
-                  LongestRange, 0.0008, "", &ZParameterTextTimeMS)
+        .SetFloat(
+            "Range", "Range2",
+            "<name>Range</name> defines how far the delay of the flanging signal is swept in each direction.",
+            0, LongestRange, 0.0008, "", &ZParameterTextTimeMS)
         .SetCurve(Square)
         .With(BoldLabel);
     Add(rate)
@@ -55,7 +57,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
         .Without(NeedsUpdate);
     AddPhaseDifference(phaseDifference, 0);
     Add(delay)
-        .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied on the flanging signal.", 0,
+        .SetFloat("Delay", "Delay", "<name>Delay</name> defines delay applied to the flanging signal.", 0,
                   LongestPreDelay, 0, "", &ZParameterTextTimeMS)
         .With(Interpolated);
     Add(minimumFrequency)
@@ -85,7 +87,7 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
         .Without(NeedsUpdate);
     Add(saturation)
         .SetFloat("Saturation", "Saturation",
-                  "<name>Saturation</name> defines amount of saturation applied on the flanging signal.", 0,
+                  "<name>Saturation</name> defines amount of saturation applied to the flanging signal.", 0,
                   1, 0, "", &ZParameterTextPercents);
     AddShapeAndSync();
     saturator.SetShape(5, 0);

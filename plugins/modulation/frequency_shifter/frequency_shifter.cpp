@@ -71,7 +71,8 @@ double GetLoudness(const ZSignalGenerator& shape) {
     float power = 1;
     for (int i = 0; i < ZPieceSize; ++i)
         power = std::max(power, wave[i] * wave[i] + quarterLater[i] * quarterLater[i]);
-    // More than the square root, since a wave with overtones can be in phase with the sound.
+    // The square root would do if the wave and the sound had nothing in common. But a wave with overtones can
+    // be in phase with the sound, and then both add up to more.
     return std::pow(power, 0.7);
 }
 
@@ -94,8 +95,8 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Curve;
     Add(dryWet)
         .SetFloat("Dry/wet", "DryWet",
-                  "<name>Depth</name> determines how powerful the effect is, thus this is the ratio between "
-                  "dry and wet signals.",
+                  "<name>Dry/wet</name> determines how powerful the effect is, thus this is the ratio "
+                  "between dry and wet signals.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
@@ -117,14 +118,14 @@ ZFrequencyShifterAudioEffectPlugin::ZFrequencyShifterAudioEffectPlugin() {
     Add(feedback)
         .SetFloat("Feedback", "FeedBack",
                   "<name>Feedback</name> controls how much of the output signal is sent back with some "
-                  "delay. As a result such signal is shifted once more every time it is fed back. This "
+                  "delay. As a result such a signal is shifted once more every time it is fed back. This "
                   "results in sequences with constantly changing spectrum.",
                   0, 0.99, 0, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(delay)
         .SetFloat("Delay", "FeedBackDelay",
                   "<name>Delay</name> determines the feedback delay. You can also use synchronization below "
-                  "to make the delay adjust to song's tempo.",
+                  "to make the delay adjust to the song's tempo.",
                   0, 1, 0.01, "", &ZParameterTextTimeMS)
         .SetCurve(Square);
     Add(character).SetEnum("Character", "Character",

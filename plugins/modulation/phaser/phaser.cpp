@@ -18,24 +18,25 @@ ZPhaserAudioEffectPlugin::ZPhaserAudioEffectPlugin() {
         .Without(NeedsUpdate);
     Add(minimumFrequency)
         .SetFloat("Min frequency", "MinFreq",
-                  "<name>Min frequency</name> defines minimal phaser oscillator frequency.", std::log10(100),
+                  "<name>Min frequency</name> defines the lower end of the sweep.", std::log10(100),
                   std::log10(10000), std::log10(400), "", &ZDisplayLogRate);
     Add(maximumFrequency)
         .SetFloat("Max frequency", "MaxFreq",
-                  "<name>Max frequency</name> defines maximal phaser oscillator frequency.", std::log10(100),
+                  "<name>Max frequency</name> defines the upper end of the sweep.", std::log10(100),
                   std::log10(10000), std::log10(1600), "", &ZDisplayLogRate);
     Add(rate)
         .SetFloat("Rate", "rate",
-                  "<name>Rate</name> defines rate of the phaser low-frequency oscillator, that walks between "
-                  "minimal and maximal frequency.",
+                  "<name>Rate</name> defines rate of the phaser low-frequency oscillator, which walks "
+                  "between minimal and maximal frequency.",
                   std::log10(0.1), std::log10(10), std::log10(2), "", &ZDisplayLogRate)
         .With(BoldLabel);
     Add(feedback).SetFloat("Feedback", "feedback",
                            "<name>Feedback</name> defines feedback of the phased signal.", 0, 1, 0.7, "",
                            &ZParameterTextGainSquared);
-    Add(stages).SetInt("Mode", "delays",
-                       "<name>Mode</name> defines number of phaser delays which changes the sound character.",
-                       1, MaxStageCount, 6, "");
+    Add(stages).SetInt(
+        "Mode", "delays",
+        "<name>Mode</name> defines number of phaser delays, which changes the sound character.", 1,
+        MaxStageCount, 6, "");
     AddPhaseDifference(phaseDifference, 0.5);
     AddShapeAndSync();
 }

@@ -39,8 +39,8 @@ ZVibratoAudioEffectPlugin::ZVibratoAudioEffectPlugin() {
     Add(realistic).SetSwitch(
         "Simulate realistic shapes", "ClassicMode",
         "<name>Simulate realistic shapes</name> enables advanced processing which tries to approximate the "
-        "response of a real vibrato. This is unfortunately not possible with "
-        "digital signals, only synthesizers can do that when generating the sound.",
+        "response of a real vibrato. Doing this exactly is unfortunately not possible with digital signals, "
+        "only synthesizers can do that when generating the sound.",
         false);
     AddShapeAndSync();
 }

@@ -4,17 +4,17 @@ ZAnalyzerAudioEffectPlugin::ZAnalyzerAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(basicSettings).SetByteFlag("Basic settings", "", false, "", nullptr).With(Collapsible);
     Add(averageLength)
-        .SetFloat(
-            "Average length", "average",
-            "<name>Averaging</name> makes the analyzer show mean values over a specified period of time. "
-            "Long averages make the curve calm and show the balance of a whole passage, short ones follow "
-            "every sound.",
-            0, 5, 0.1, "", &ZParameterTextTimeMS);
+        .SetFloat("Average length", "average",
+                  "<name>Average length</name> makes the analyzer show mean values over a specified period "
+                  "of time. Long averages make the curve calm and show the balance of a whole passage, short "
+                  "ones follow every sound.",
+                  0, 5, 0.1, "", &ZParameterTextTimeMS);
     Add(smoothness)
         .SetFloat(
             "Smoothness", "smooth",
             "<name>Smoothness</name> makes the analyzer smooth out the curve, so it contains fewer bumps. "
-            "It approximates energy in each frequency and resulting graph may be easier to understand.",
+            "It approximates the energy in each frequency and the resulting graph may be easier to "
+            "understand.",
             0, 0.2, 0.01, "", &ZParameterTextPercents);
     info.flags.SetBits(ZPluginInfo::NoScrolling);
 }

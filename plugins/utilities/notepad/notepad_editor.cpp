@@ -29,9 +29,9 @@ private:
         userArea.AddLayout<ZLayoutRight>()
             .Add<ZButton>("EditExternal", ZStdIcon::Pencil, this, &NotepadEditor::EditInPopup)
             .SetHelp(
-                ZTranslate("<name><img icon=pencil> button</name> displays a popup window with the same "
-                           "edit as it is in the plugin. It is provided, because some hosts steal keyboard "
-                           "input from the plugin, so editing in the plugin window may not be possible."));
+                ZTranslate("<name><img icon=pencil> button</name> displays a popup window with the same text "
+                           "field as in the plugin. It is provided because some hosts steal keyboard input "
+                           "from the plugin, so editing in the plugin window may not be possible."));
         OnSettingsReplaced();
         edit->SetFocus();
     }

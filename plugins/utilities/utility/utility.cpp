@@ -66,7 +66,7 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .With(BoldLabel)
         .Without(UpdateAndRandomize);
     Add(panorama)
-        .SetFloat("Panorama", "panorama", "<name>Panorama</name> defines panorama applied on the input.", -1,
+        .SetFloat("Panorama", "panorama", "<name>Panorama</name> defines panorama applied to the input.", -1,
                   1, 0, "", &ZDisplayPanorama)
         .With(BoldLabel)
         .Without(UpdateAndRandomize);
@@ -132,8 +132,8 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .Without(Randomizable);
     Add(rmsHold)
         .SetFloat("Hold", "RMSHold",
-                  "<name>RMS hold</name> defines the time that signal RMS level holds its maximum.", 0, 1, 0,
-                  "", &ZParameterTextTimeMS)
+                  "<name>Hold</name> defines how slowly the signal RMS level falls from its maximum.", 0, 1,
+                  0, "", &ZParameterTextTimeMS)
         .SetCurve(FourthPower);
 
     AddPanel(envelope, "Envelope", "EnvelopeEnabled", true,
@@ -154,7 +154,7 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
         .SetCurve(FourthPower);
 
     AddPanel(math, "Math", "MathEnabled", false,
-             "<name>Math panel</name> applies mathematical operations on every sample.");
+             "<name>Math panel</name> applies mathematical operations to every sample.");
     Add(add)
         .SetFloat("Add", "Add",
                   "<name>Add</name> increases every sample by specified value. Note that this basically adds "

@@ -65,7 +65,7 @@ TEST_F(ControlTest, TheHelpOfAPanelTakesInWhatShowsInIt) {
     const ZString contained = gap + "caption" + gap + "child" + gap + "contained";
     EXPECT_EQ(ZGetInfoText(panel), contained);
     const ZString page = ZGetHelpPage(panel);
-    EXPECT_EQ(page.FindNoCase(gap + "panel" + contained + "<p/><p><i><cgreen>Move mouse cursor"), 0);
+    EXPECT_EQ(page.FindNoCase(gap + "panel" + contained + "<p/><p><i><cgreen>Move the mouse cursor"), 0);
 
     grandchild.useParentHelp = child.useParentHelp = true;
     EXPECT_EQ(ZGetHelpPage(grandchild), page);

@@ -328,7 +328,7 @@ TEST_F(ListBoxTest, MarkupHoldsItemsAndHelpFollowsTheOptions) {
     ZXMLItem usage;
     loaded.DescribeUsage(usage);
     EXPECT_EQ(usage.GetAttribute("controlname"), "Multi-selection listbox");
-    EXPECT_EQ(usage.GetSubItemCount(), 8);
+    EXPECT_EQ(usage.GetSubItemCount(), 7);
 }
 
 TEST(SortItemsTest, IgnoresCaseAndKeepsEqualNamesInOrder) {

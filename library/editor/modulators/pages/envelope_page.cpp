@@ -43,12 +43,13 @@ void EnvelopePage::AddTrigger() {
     thresholds = {
         &rows.AddSlider("Threshold On", "Threshold On", envelope.thresholdOn,
                         "<name>Threshold On</name> defines level, which when reached starts the envelope, "
-                        "thus it reacts like note-on event."),
+                        "thus it reacts like a note-on event."),
         &rows.AddSlider(
             "Threshold Off", "Threshold Off", envelope.thresholdOff,
             "<name>Threshold Off</name> defines level below which the input must fall to release the "
-            "envelope, thus it reacts like note-off event. Keep it below <reference>Threshold "
-            "On</reference>, or the envelope starts again and again while the level is between the two.")};
+            "envelope, thus it reacts like a note-off event. Keep it below <reference>Threshold "
+            "On</reference>, or the envelope may start again and again, or not at all, while the level is "
+            "between the two.")};
     rows.AddSlider("RMSLength", "RMS length", envelope.rmsLength,
                    "<name>RMS length</name> defines the time over which the input level is averaged in "
                    "<value>Audio</value> mode. Short times react to every peak, long times are slower but "

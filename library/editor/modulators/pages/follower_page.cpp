@@ -70,9 +70,9 @@ void FollowerPage::AddAdvanced() {
 
     const ZString maximizeHelp = ZTranslate(
         "<name>Maximize</name> makes the follower work like a gate: any input above the threshold, which is "
-        "the slider next to it, counts as full level, and anything below as silence. The modulation then "
-        "depends on whether something plays rather than on how loud it is, and <reference>Attack</reference> "
-        "and <reference>Release</reference> shape its edges.");
+        "the slider next to it, counts as one fixed level, and anything below as silence. The modulation "
+        "then depends on whether something plays rather than on how loud it is, and "
+        "<reference>Attack</reference> and <reference>Release</reference> shape its edges.");
     auto& maximize = panel.grid.Add<ZCheckBox>("Maximize", ZTranslate("Maximize"), &follower.maximize);
     maximize.layoutRatioX = 0;
     maximize.SetHelp(maximizeHelp);

@@ -48,7 +48,7 @@ void NormalPage::AddSpeed() {
     hertz->maxinc = 0.01;
     auto& frequency = rows.AddRow<ZTracker>(
         "Frequency", "Frequency", std::move(hertz),
-        "<name>Frequency</name> defines modulation speed, thus how quickly is the target value changed.");
+        "<name>Frequency</name> defines modulation speed, thus how quickly the target value is changed.");
     frequency.minimalClientWidth = 250;
 
     auto& highSpeed =
@@ -75,12 +75,13 @@ void NormalPage::AddReset() {
     panel
         .AddRow<ZTracker>(
             "Velocity", "Velocity range", MakeShare<ZValuePercents>(lfo.reset.minVelocity, 0),
-            "<name>Velocity range</name> defines velocity range of notes, that would reset the modulator.")
+            "<name>Velocity range</name> defines the velocity range of the notes that reset the modulator.")
         .SetSecondaryValue(MakeShare<ZValuePercents>(lfo.reset.maxVelocity, 1));
     auto channel = std::make_unique<ZValueList>(&lfo.reset.channel, channelNames);
     channel->defaultIndex = 0;
-    panel.AddRow<ZSwitcher>("Channel", "Channel", std::move(channel),
-                            "<name>Channel</name> defines note MIDI channel to reset the modulator.");
+    panel.AddRow<ZSwitcher>(
+        "Channel", "Channel", std::move(channel),
+        "<name>Channel</name> defines the MIDI channel of the notes that reset the modulator.");
     panel.AddRow<ZTracker>("Phase", "Phase", MakeShare<ZValueDegreesFrom01>(lfo.reset.phase, 0),
                            "<name>Phase</name> defines initial modulator phase after reset.");
 }

@@ -52,7 +52,7 @@ void ZControl::SetCollapsed(bool isCollapsed) {
     }
 }
 
-// The other controls of the ring that collapses together, beginning with the next one.
+// The other controls that collapse together with this one. They are linked in a ring.
 ZList<ZControl*> ZControl::GetCollapseGroup() const {
     ZList<ZControl*> group;
     for (ZControl* next = collapseGroupNext; next && next != this && !std::ranges::count(group, next);

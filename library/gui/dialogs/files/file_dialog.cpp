@@ -42,9 +42,9 @@ ZFileDialog::ZFileDialog(const ZString& windowId, bool save, const ZString& titl
     SetHelp(ZTranslate(
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "
         "see a file selector in the middle of the window. File selector contains a directory tree you use to "
-        "move across the file system. In many cases the range is limited to a subtree to maintain better "
-        "organisation. Next to the tree you can see a list of files present in the selected directory. There "
-        "is a splitter between them, which you can use to change the size of both lists.</p>"));
+        "move across the file system. Next to the tree you can see a list of files present in the selected "
+        "directory. There is a splitter between them, which you can use to change the size of both "
+        "lists.</p>"));
 
     AddPathRow(!(selectorFlags & ZFileSelector::NoTree));
     AddSelector(basePath, selectorFlags);
@@ -61,7 +61,7 @@ void ZFileDialog::AddPathRow(bool isVisible) {
     pathEdit = &Add<ZEdit>("path");
     AddLabeledControl(ZTranslate("Path"), *pathEdit);
     pathEdit->SetHelp(ZTranslate(
-        "<name>Path</name> contains current path. Write a different one and press enter to get into it."));
+        "<name>Path</name> contains current path. Write a different one and press Enter to go there."));
     pathEdit->enterEvent.AddHandler(this, [this] { GoToPath(pathEdit->GetText()); });
     pathEdit->SetVisible(isVisible);
 }

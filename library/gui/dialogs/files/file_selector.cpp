@@ -100,12 +100,10 @@ void ZFileSelector::OnListDoubleClick(ZOnClickParams& click) {
 
 void ZFileSelector::DescribeUsage(ZXMLItem& item) {
     ZPanel::DescribeUsage(item);
-    ZDescribeControl(
-        item, "File selector",
-        "File selector contains a directory tree you use to move across the file system. In many "
-        "cases the range is limited to a subtree to maintain better organisation. Next to the tree you can "
-        "see a list of files present in the selected directory. There is a splitter between them, which you "
-        "can use to change the size of both lists.");
+    ZDescribeControl(item, "File selector",
+                     "File selector contains a directory tree you use to move across the file system. Next "
+                     "to the tree you can see a list of files present in the selected directory. There is a "
+                     "splitter between them, which you can use to change the size of both lists.");
 }
 
 // Loads the tree before the list, whose saved selection refers to the files of the tree's selected folder.

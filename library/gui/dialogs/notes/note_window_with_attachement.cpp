@@ -13,12 +13,11 @@
 namespace {
 
 ZContent MakeInfo() {
-    ZContent info(
-        ZTranslate("If you click Ok, current settings will be sent to Tarvick. We can then make it "
-                   "public in the next version or even create a template from it. You can specify info about "
-                   "yourself, which may be seen by all users of the preset. Creators of good "
-                   "presets may also be awarded free software."),
-        ZStdBitmap::Notice);
+    ZContent info(ZTranslate("If you click Ok, current settings will be sent to Tarvick. We can then make "
+                             "them public in the next version or even create a template from them. You can "
+                             "specify info about yourself, which may be seen by all users of the preset. "
+                             "Creators of good presets may also be awarded free software."),
+                  ZStdBitmap::Notice);
     info.Edit().textOptions = ZTextLayoutBits::Justified | ZTextLayoutBits::VerticalCentre;
     return info;
 }

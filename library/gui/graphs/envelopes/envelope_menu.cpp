@@ -16,7 +16,8 @@ namespace {
 
 using Flag = ZEnvelope::Point::Flag;
 
-constexpr const char* SnapDescription = "In snap to grid mode most operations are moved to the nearest grid.";
+constexpr const char* SnapDescription =
+    "Dragged points go to the nearest grid line, on dB and Hz scales only.";
 
 ZString GetTitle(int listed, int all) {
     if (listed == all) return ZTranslate("Properties of all points");
@@ -93,7 +94,7 @@ void ZEnvelopeGraphMenu::AddSwitches(ZLayout& column, const ZEnvelope& shown) {
     AddEnvelopeSwitch(column, "DrawingMode", "Drawing mode",
                       "Drawing mode hides smoothing and curvatures and lets you draw the shape.", shown,
                       &ZEnvelope::DrawingMode);
-    AddFlagSwitch(column, "Locked", "Locked", "Locked points cannot be moved or changed.",
+    AddFlagSwitch(column, "Locked", "Locked", "Locked points cannot be dragged.",
                   allLocked && !points.IsEmpty(), Flag::Locked);
     AddEnvelopeSwitch(column, "SnaptogridX", "Snap to grid X", SnapDescription, shown,
                       &ZEnvelope::SnapToGridX);
@@ -103,23 +104,23 @@ void ZEnvelopeGraphMenu::AddSwitches(ZLayout& column, const ZEnvelope& shown) {
 
 void ZEnvelopeGraphMenu::AddCommands(ZLayout& column, const ZEnvelope& shown, bool general) {
     if (general) {
-        auto& insert = AddButton(column, "Insert", "Insert point", "Creates a point at mouse position.",
+        auto& insert = AddButton(column, "Insert", "Insert point", "Creates a point at the mouse position.",
                                  ZStdIcon::Pencil);
         insert.modalValue = static_cast<ZModalValue>(InsertResult);
         insert.SetEnabled(shown.points.Count() < graph->maximumPointCount);
     }
-    AddButton(column, "StepSequencer", "Step sequencer", "Generates the envelope from step sequencer.",
+    AddButton(column, "StepSequencer", "Step sequencer", "Generates the envelope from a step sequencer.",
               ZStdIcon::Process)
         .clickEvent.AddHandler(this, &ZEnvelopeGraphMenu::RunStepSequencer);
     if (points.IsEmpty()) return;
 
     if (points.Count() > 2)
-        AddButton(column, "Distribute", "Distribute points", "Makes all points equally spaced.",
+        AddButton(column, "Distribute", "Distribute points", "Makes these points equally spaced.",
                   ZStdIcon::Process)
             .clickEvent.AddHandler(this, &ZEnvelopeGraphMenu::Distribute);
     AddButton(column, "Randomize", "Randomize", "Modifies Y coordinates slightly.", ZStdIcon::Process)
         .clickEvent.AddHandler(this, &ZEnvelopeGraphMenu::Randomize);
-    auto& clear = AddButton(column, "Clear", "Clear points", "Deletes all points.", ZStdIcon::Delete);
+    auto& clear = AddButton(column, "Clear", "Clear points", "Deletes these points.", ZStdIcon::Delete);
     clear.modalValue = static_cast<ZModalValue>(ClearResult);
     clear.SetEnabled(shown.points.Count() > graph->minimumPointCount);
 }
@@ -138,7 +139,7 @@ void ZEnvelopeGraphMenu::AddCurvaturePanel(ZLayout& column, const ZEnvelope::Poi
         ChangePoints([&](auto& point) { point.Type = static_cast<ZControlPointType>(types.GetSelected()); });
     });
 
-    AddButton(column, "Clear", "Clear curvature", "Makes the curvature default value, thus straight line.",
+    AddButton(column, "Clear", "Clear curvature", "Makes the curvature zero, thus a straight line.",
               ZStdIcon::Delete)
         .clickEvent.AddHandler(this, [this] { ChangePoints([](auto& point) { point.cx = point.c = 0; }); });
 }
@@ -146,14 +147,14 @@ void ZEnvelopeGraphMenu::AddCurvaturePanel(ZLayout& column, const ZEnvelope::Poi
 void ZEnvelopeGraphMenu::AddSmoothingPanel(ZLayout& column, const ZEnvelope::Point& first) {
     using enum ZControlPointSmoothingType;
     AddFlagSwitch(column, "LockSides", "Lock sides",
-                  "If enabled smoothing factor will be equal on both sides.", first.Has(Flag::LockSides),
+                  "If enabled, the smoothing factor will be equal on both sides.", first.Has(Flag::LockSides),
                   Flag::LockSides);
     AddFlagSwitch(column, "Proportional", "Proportional",
-                  "If enabled the smoothing area size will be defined by the smaller side.",
+                  "If enabled, the smoothing area size will be defined by the smaller side.",
                   first.Has(Flag::Proportional), Flag::Proportional);
     auto& faster =
         AddBox(column, "FasterSmoothness", "Faster smoothing",
-               "Enables slightly faster algorithm, which can however often cause unnecessary curving.",
+               "Enables a slightly faster algorithm, which can however often cause unnecessary curving.",
                first.SmoothingType != Mode1);
     faster.SetHelp(DescribeChoice(Mode1, "Slower, but usually gives less unnecessary curving.") +
                    DescribeChoice(Mode2, "Faster, but can give unnecessary curving."));

@@ -16,8 +16,9 @@ ZPanel& AddPanel(ZControl& container, const char* title, const char* help) {
 
 const std::array<ZSignalGeneratorEditorAdvanced::Curve, 2> ZSignalGeneratorEditorAdvanced::curves = {{
     {"Transform", "Shape transformation",
-     "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. Y "
-     "axis represents position in the source signal attached to position in the target signal.",
+     "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. X "
+     "axis represents position in the resulting shape, Y axis defines which position of the original shape "
+     "appears there.",
      &Transforms::transform, &Transforms::transformEnable},
     {"AmplitudeTransform", "Amplitude transformation",
      "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "

@@ -28,11 +28,11 @@ constexpr struct {
 } LookSwitches[] = {
     {"ShowPeaks", "Show peaks", &Look::peaks,
      "<name>Show peaks</name> enables detection of frequencies with highest magnitudes. Displayed are those "
-     "frequencies, which are at most 20dB lower than the maximum, and there may be at most 8 of them. Note "
+     "frequencies which are at most 20dB lower than the maximum, and there may be at most 4 of them. Note "
      "that this takes additional CPU power. "},
     {"ShowColorValues", "Show sonogram", &Look::showColorValues,
-     "<name>Show sonogram</name> displays a small single-state sonogram at the bottom of the graph. This may "
-     "help you compare relevant frequencies."},
+     "<name>Show sonogram</name> displays a small sonogram of the present moment at the bottom of the graph. "
+     "This may help you compare relevant frequencies."},
     {"FillInterior", "Fill interior", &Look::fill,
      "<name>Fill interior</name> makes the resulting graph filled. Note that this takes additional CPU "
      "power."},
@@ -166,8 +166,8 @@ void ZAnalyzerSettingsWindow::AddTopSliders(bool full) {
     AddNumber<ZValuePercents, ZTracker>(
         *this,
         {"Smoothness", "Smoothness",
-         "<name>Smoothness</name> makes the analyzer smooth out the curve. It approximates energy in each "
-         "frequency and resulting graph may be easier to understand."},
+         "<name>Smoothness</name> makes the analyzer smooth out the curve. It approximates the energy in "
+         "each frequency and the resulting graph may be easier to understand."},
         &Settings::smoothness, {0, 0.2}, Reach::Display);
 }
 
@@ -232,7 +232,7 @@ void ZAnalyzerSettingsWindow::AddBasicPanel(ZControl& page) {
         panel,
         {"Overlap", "Overlap",
          "<name>Overlap</name> defines how many times each sample is analyzed. Higher values make the graphs "
-         "more fluent and the sonogram faster, and take additional CPU power."},
+         "more fluid and the sonogram faster, and take additional CPU power."},
         &Settings::overlap, {1, 16}, Reach::Channels)
         .format = "{0}x";
     AddChoice(panel, {"FFTSize", "FFT size", "<name>FFT size</name> defines FFT processing block size."},
@@ -251,10 +251,9 @@ void ZAnalyzerSettingsWindow::AddAppearancePanels(ZControl& page) {
         const auto look = [kind](Settings& all) -> Look& { return all.processors[kind]; };
         ZControl& panel = AddCurvePanel(row, KindNames[kind], isOn, look);
         if (!display.copyButtonsInSettings) continue;
-        ZAddCaptionButton(
-            panel, "comparecopy", ZStdIcon::ClipboardCopy,
-            "<name><img icon=clipboardcopy> button</name> copies current state into a clipboard so "
-            "you can paste into another analyzer for comparison.")
+        ZAddCaptionButton(panel, "comparecopy", ZStdIcon::ClipboardCopy,
+                          "<name><img icon=clipboardcopy> button</name> copies the current state to the "
+                          "clipboard, so that you can paste it into another analyzer for comparison.")
             .onClick.AddHandler(this, [this, kind] { display.CopySpectrum(kind); });
     }
     ZAddCaptionButton(

@@ -137,8 +137,8 @@ void ZEdit::LoadState(const ZXMLItem& item) {
 void ZEdit::DescribeUsage(ZXMLItem& item) {
     ZControl::DescribeUsage(item);
     ZDescribeControl(item, "Edit",
-                     "Edit control provides a standard way to specify any kind of text string. It can have "
-                     "limited length or limited set of allowed characters. ");
+                     "Edit control provides a standard way to specify any kind of text string. It can have a "
+                     "limited length or a limited set of allowed characters. ");
     ZAddUsageLines(item,
                    {"<control>Shift+arrows/home/end</control> modifies selection.",
                     "<control>Ctrl+C</control> copies selected text to clipboard.",

@@ -63,9 +63,9 @@ void ZDraggedValue::DescribeSingleValue(ZXMLItem& item) const {
                "<control>Right mouse button</control> selects default value.",
                "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                "<control>middle mouse button</control> or using <control>left mouse button while holding "
-               "Ctrl</control> modifies the value more accurately.",
+               "Ctrl</control> modify the value more accurately.",
                "<control>Home key</control> configures minimal possible value, conversely <control>end "
-               "key</control> sets a maximal one."});
+               "key</control> sets the maximal one."});
     if (textEditEnabled)
         ZAddUsageLines(item,
                        {"<control>Shift + left mouse button</control> lets you edit the value as text."});

@@ -88,8 +88,8 @@ void ZSwitcher::DescribeUsage(ZXMLItem& item) {
         "Switcher is an alternative to tracker or knob controls, but it has only a limited set of values.");
     ZAddUsageLines(
         item,
-        {"<control>Left mouse button</control> shows a menu with list of all possible values. This function "
-         "might be unavailable in certain cases when the number of possible values is too high.",
+        {"<control>Left mouse button</control> shows a menu with a list of all possible values. This "
+         "function might be unavailable in certain cases when the number of possible values is too high.",
          "<control>Up</control> and <control>down</control> arrow keys, <control>buttons</control> in the "
          "control and <control>mouse-wheel</control> increase or decrease the value."});
 }

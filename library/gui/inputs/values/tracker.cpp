@@ -134,7 +134,7 @@ void ZTracker::DescribeInterval(ZXMLItem& item) const {
     ZAddUsageLines(
         item, {"<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                "<control>middle mouse button</control> or using <control>left mouse button while holding "
-               "Ctrl</control> modifies the bottom limit more accurately.",
+               "Ctrl</control> modify the bottom limit more accurately.",
                "<control>Home key</control> configures minimal possible value, conversely <control>End "
                "key</control> sets the maximal one to the bottom limit. Hold <control>Alt key</control> to "
                "apply these keys to the top limit."});

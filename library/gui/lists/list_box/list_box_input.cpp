@@ -183,11 +183,11 @@ void ZListBoxBase::DescribeUsage(ZXMLItem& element) {
          "be checked/unchecked."},
         {itemMovable,
          "<control>Left mouse button drag</control> changes the order of items by moving selected item(s)."},
-        {true, "<control>Mouse-wheel</control> scrolls the view."},
+        {true, "<control>Mouse-wheel</control> moves the selection."},
         {true,
          "<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move "
          "the selection."},
-        {true, "<control>Space</control> checks or unchecks selected item(s)."},
+        {itemChecks, "<control>Enter</control> checks or unchecks the selected item."},
         {true,
          "<control>Home</control> key selects the first item, <control>End</control> selects the last one."},
         {multiSelect, "<control>Click with Ctrl</control> switches the item's selection state."},

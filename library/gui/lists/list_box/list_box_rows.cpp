@@ -36,7 +36,7 @@ int ZListBoxBase::GetCheckColumnWidth() const {
 }
 
 ZControl::Size ZListBoxBase::ComputeContentSize() {
-    // Not columnCount: when that follows from the width, it would keep the list from getting narrower again.
+    // Not columnCount, which may itself follow from the width: then the list could never get narrower again.
     return {GetCheckColumnWidth() * wantedColumnCount, GetItemHeight() * minVisibleRows};
 }
 

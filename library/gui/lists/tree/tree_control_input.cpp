@@ -101,8 +101,9 @@ void ZTreeControlBase::DescribeUsage(ZXMLItem& element) {
             "will be checked/unchecked.",
             "<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
             "<control>page-up</control> and <control>page-down</control> move the selection.",
-            "<control>Enter</control> opens/closes selected item.",
-            "<control>Space</control> checks or unchecks selected item.",
+            "<control>Enter</control> opens/closes the selected item.",
+            "<control>Space</control> checks or unchecks the selected item, or opens/closes it if it has no "
+            "check-box.",
             "<control>Home</control> key selects the topmost item, <control>End</control> selects the last "
             "one.",
         });

@@ -9,8 +9,8 @@ namespace {
 
 constexpr int GapWidth = 8;
 
-// Ties a button to the ZCaptionButton that it shows. The button is destroyed with that or with its panel,
-// whichever ends first.
+// Ties a button to the ZCaptionButton that it shows. When either the ZCaptionButton or the panel is
+// destroyed, the button is too.
 struct ButtonLink : ZObject {
     static constexpr uint32_t Tag = ZMakeTag("CSBC");
 
@@ -75,7 +75,7 @@ void ZCaptionPanel::Update(const ZRect& place) {
     width = place.Width();
     height = place.Height();
 
-    // Each button has a layout of its own, so the row grows from the right.
+    // Each button takes its place at the right edge of the room that is left, so the last one comes first.
     RemoveLayouts();
     UpdateStandardButtons();
     for (int i = parent->captionButtonList.Count() - 1; i >= 0; --i)
