@@ -68,10 +68,10 @@ function(z_merge_sources name count)
     target_compile_options(${name} PRIVATE -Wno-subobject-linkage)
 endfunction()
 
-# These test programs have a single thread, so the thread sanitizer skips them.
+# What these programs test runs in one thread, so the thread sanitizer skips them.
 string(JOIN "|" singleThreaded
-    platform raster richtext controls style lists help appearance graphs skin tools
-    products equalizer generators modulation)
+    platform values raster richtext controls style lists help appearance graphs skin tools
+    products equalizer generators modulation dynamics utilities)
 
 # z_add_tests(NAME SOURCES LIBRARY...)
 # One program, which CTest runs as one test.

@@ -4,6 +4,11 @@
 # turn on or NAME=VALUE; pictures=PACK and window=FUNCTION replace the usual ones.
 # The record goes into the library z_products_FAMILY, where tests find it too.
 function(z_add_product name identifier category size colors header class)
+    get_property(taken GLOBAL PROPERTY z_identifiers)
+    if(identifier IN_LIST taken)
+        message(FATAL_ERROR "${name} has the identifier of another product, ${identifier}, so hosts would mix them up.")
+    endif()
+    set_property(GLOBAL APPEND PROPERTY z_identifiers ${identifier})
     string(HEX ${identifier} identifier)
     string(REPLACE x ", " size ${size})
     string(REGEX REPLACE "([0-9A-F]+) *" "\"\\1\", " colors ${colors})

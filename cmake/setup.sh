@@ -37,8 +37,9 @@ install_packages() {
 
 build() {
     install_packages
-    # Where ccache is installed, a second checkout builds from the cache of the first.
-    if command -v ccache >/dev/null; then
+    # Where ccache is installed, a second checkout builds from the cache of the first. Not with a blank in the folder's
+    # name, which ccache does not translate: the second checkout would then watch the sources of the first.
+    if command -v ccache >/dev/null && [[ $PWD != *[[:space:]]* ]]; then
         export CMAKE_CXX_COMPILER_LAUNCHER=ccache CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     fi
     # Passed only when it is on: a changed option would compile the whole folder anew.
