@@ -84,7 +84,8 @@ bool ZFocus::IsRealLoss() {
 
 // Some desktops give the focus to any window that the mouse moves over, which is no decision of the user.
 bool ZFocus::HasFollowedMouse(xcb_window_t focused) const {
-    if (!current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT) return false;
+    // The window manager gives the focus to the host's window around ours, wherever the mouse is.
+    if (!current || focused <= XCB_INPUT_FOCUS_POINTER_ROOT || IsAround(focused, *current)) return false;
     const ZConnection& connection = display.connection;
     const auto mouse =
         connection.Ask(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.GetRoot()));
@@ -128,8 +129,11 @@ void ZFocus::OnPress(ZSystemWindow& window) {
 
 void ZFocus::OnVisible(ZSystemWindow& window) {
     if (&window != current) return;
-    isAwaited = false;
-    if (display.connection.GetFocus() != window.GetId()) AskServer();
+    // Later the window may only have been uncovered while the user works elsewhere. Then the server is asked
+    // only if the focus had followed the mouse away and is back at the host's window, as after minimising.
+    const bool isFirst = std::exchange(isAwaited, false);
+    const xcb_window_t focused = display.connection.GetFocus();
+    if (focused != window.GetId() && (isFirst || (isAway && IsAround(focused, window)))) AskServer();
 }
 
 void ZFocus::OnHidden(ZSystemWindow& window) {

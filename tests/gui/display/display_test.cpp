@@ -43,6 +43,12 @@ protected:
         program.display.focus.Set(&program.window);
         program.display.connection.Synchronize();
     }
+    bool LosesFocus() {
+        for (ZMessage message; program.display.Take(message);) program.window.TakeUpdateRect();
+        return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
+    }
+    // So long after it has asked for the focus, the window no longer insists on it.
+    static constexpr int LongTime = 300;
 
     const TestScreen screen;
     // The locale selects the table by which dead keys combine with letters.
@@ -184,24 +190,42 @@ TEST_F(Display, TimersOfOnePaceTickTogether) {
 }
 
 TEST_F(Display, LosesTheFocusOnlyWhenNoClickFollows) {
-    // Long after it has asked for the focus, the window no longer insists on it.
-    constexpr int longTime = 300;
-    const auto losesFocus = [this] {
-        for (ZMessage message; program.display.Take(message);) program.window.TakeUpdateRect();
-        return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
-    };
-    EXPECT_FALSE(losesFocus());
-    screen.Pause(longTime);
+    EXPECT_FALSE(LosesFocus());
+    screen.Pause(LongTime);
     const HostWindow first({400, 400, 499, 499});  // takes the focus
     screen.Do("mousemove 120 120 click 1");
     program.display.connection.Synchronize();
     program.TakeUntil(ZMessage::LeftUp, {});
-    screen.Pause(longTime);
-    EXPECT_FALSE(losesFocus());
+    screen.Pause(LongTime);
+    EXPECT_FALSE(LosesFocus());
     EXPECT_EQ(first.connection.GetFocus(), program.window.GetId());
 
     const HostWindow second({600, 400, 699, 499});
-    EXPECT_TRUE(Becomes(losesFocus));
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+}
+
+TEST_F(Display, DoesNotTakeTheFocusBackWhenItIsUncovered) {
+    program.TakeUntil(ZMessage::Paint, {});
+    screen.Pause(LongTime);
+    HostWindow cover({100, 100, 299, 199});
+    const HostWindow next({400, 400, 499, 499});
+    cover.Destroy();
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    EXPECT_EQ(next.connection.GetFocus(), next.id);
+}
+
+TEST_F(Display, LosesTheFocusToItsHostWhereverTheMouseIs) {
+    const HostWindow host({400, 400, 799, 599});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    program.display.focus.Set(&program.window);
+    program.TakeUntil(ZMessage::Paint, {});
+    screen.Do("mousemove 700 550");
+    program.sent.clear();
+    screen.Pause(LongTime);
+    xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, host.id, XCB_CURRENT_TIME);
+    host.connection.Synchronize();
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
 }
 
 // A busy host's toolkit may take the focus long after the user's click.
@@ -212,9 +236,7 @@ TEST_F(Display, TakesTheFocusBackFromASlowHostDuringADrag) {
     program.display.focus.Set(&program.window);
     program.display.pointer.SetCapture(&program.window);
     program.TakeUntil(ZMessage::Paint, {});
-    // The window no longer insists on what it has asked for.
-    constexpr int longTime = 300;
-    screen.Pause(longTime);
+    screen.Pause(LongTime);
     program.sent.clear();
     xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, host.id, XCB_CURRENT_TIME);
     host.connection.Synchronize();
