@@ -6,7 +6,8 @@
 class ZParameterToEditContainer;
 
 // The button of a multiparameter or a modulator. A click opens its window; the pencil at its right, or the
-// right mouse button, offers to learn its targets. It reads "REC" then, until it is clicked again.
+// right mouse button, offers to learn its targets. While it learns, it reads "REC": until the next click,
+// or until the editor is closed.
 //
 // A derived class docks its further controls in the button, and ends its constructor with ShowCaption.
 class ZLearnButton : public ZButton, protected ZEditorListener {
@@ -24,6 +25,9 @@ protected:
     // Waits until the window is closed. Anything may have been destroyed by then.
     virtual void OpenWindow() = 0;
     void OnSettingsReplaced() override { ShowCaption(); }
+    // Ends the learning with the editor, since what still learns does nothing, also in an export.
+    void OnOpenChanged(bool isOpen) override;
+    void OnTick() override;
 
     ZButton& menuButton;  // the pencil, with its help
 

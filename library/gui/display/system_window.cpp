@@ -238,7 +238,10 @@ bool ZSystemWindow::IsClosedByHost() const {
     const ZConnection& connection = display.connection;
     if (!host || connection.IsViewable(id)) return false;
     const xcb_window_t topLevel = connection.GetTopLevel(host);
-    return connection.IsViewable(topLevel) || GetManagerState(connection, topLevel) == Withdrawn;
+    const bool isClosed =
+        connection.IsViewable(topLevel) || GetManagerState(connection, topLevel) == Withdrawn;
+    // The user may have brought the window back between these questions.
+    return isClosed && !connection.IsViewable(id);
 }
 
 void ZSystemWindow::Move(Point position) {

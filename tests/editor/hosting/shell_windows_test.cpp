@@ -124,9 +124,12 @@ TEST_P(OpenWindow, LetsTheHostLoadCloseAndEnd) {
 
 TEST_P(OpenWindow, EndsWhenTheHostOnlyHidesTheEditor) {
     Open(GetParam());
+    ZMultiParameter& learner = *shell.multiParameters[1];
+    learner.StartLearning(false);
     xcb_unmap_window(parent.connection, parent.id);
     parent.connection.Synchronize();
     EXPECT_TRUE(Shows(frameId));
+    EXPECT_TRUE(Becomes([&] { return !learner.IsLearning(); }));
     EXPECT_TRUE(editor->End([] {}));
 }
 

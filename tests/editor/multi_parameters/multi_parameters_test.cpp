@@ -215,6 +215,11 @@ TEST_F(MultiParameters, LearnWhatIsMovedInTheEditor) {
     Click(GetButton(), "Menu");
     editor->LoadState(state);
     EXPECT_EQ(GetShown(editor->frame, "multiparam0"), "Multiparameter 1");
+
+    ChooseItem(learn);
+    Click(GetButton(), "Menu");
+    editor->Close();
+    EXPECT_FALSE(Get().IsLearning());
 }
 
 TEST_F(MultiParametersOnScreen, AreCopiedWhole) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <thread>
 
 #include "gui/display/key.h"
 #include "tests/support/print.h"
@@ -292,6 +293,27 @@ TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
     program.display.connection.Synchronize();
     EXPECT_EQ(host.connection.GetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS).Words(),
               (std::vector<uint32_t>{hasLimits, 0, 0, 0, 0, 500, 100, 500, 250}));
+}
+
+// IsClosedByHost asks the server several questions, and the user may bring the window back between them.
+TEST_F(Display, AWindowThatComesBackWasNotClosed) {
+    const HostWindow host({400, 400, 799, 599});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    constexpr uint32_t iconic = 3;
+    const ZConnection& user = host.connection;
+    user.SetProperty(host.id, user[ZAtom::WMState], user[ZAtom::WMState], {iconic, 0});
+    for (int round = 0; round < 300; ++round) {
+        xcb_unmap_window(user, host.id);
+        user.Synchronize();
+        const std::jthread restoring([&] {
+            std::this_thread::sleep_for(std::chrono::microseconds(round));
+            xcb_map_window(user, host.id);
+            user.Synchronize();
+        });
+        while (!program.display.connection.IsViewable(program.window.GetId()))
+            ASSERT_FALSE(program.window.IsClosedByHost()) << round;
+    }
 }
 
 TEST_F(Display, KnowsTheInnermostTitleUnderTheMouse) {
