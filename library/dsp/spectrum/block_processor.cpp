@@ -11,29 +11,42 @@ constexpr float NeverReached = -400;
 // Sums run for hours, which needs more than single precision.
 using Sum = ZList<double>;
 
-void WriteMean(const Sum& sum, int64_t count, float* out) {
+bool IsSilent(const float* frame, int binCount) {
+    return std::all_of(frame, frame + binCount,
+                       [](float value) { return value <= ZBlockProcessor::Silence; });
+}
+
+// The mean of the frames that are in the sum, and of silent ones.
+void WriteMean(const Sum& sum, int64_t heard, int64_t silent, float* out) {
+    const double silence = static_cast<double>(ZBlockProcessor::Silence) * silent;
     for (int i = 0; i < sum.Count(); ++i)
-        out[i] = count > 0 ? static_cast<float>(sum[i] / count) : ZBlockProcessor::Silence;
+        out[i] =
+            heard > 0 ? static_cast<float>((sum[i] + silence) / (heard + silent)) : ZBlockProcessor::Silence;
 }
 
 class AverageProcessor final : public ZBlockProcessor {
 public:
     AverageProcessor(int binCount, int frameCount)
-        : sum(binCount), frames(static_cast<size_t>(binCount) * frameCount), frameCount(frameCount) {}
+        : sum(binCount),
+          frames(static_cast<size_t>(binCount) * frameCount, Silence),
+          frameCount(frameCount) {}
 
     void Reset() override {
         std::fill(sum.begin(), sum.end(), 0);
-        std::fill(frames.begin(), frames.end(), 0);
-        position = filled = 0;
+        std::fill(frames.begin(), frames.end(), Silence);
+        position = filled = heard = 0;
     }
     void Process(const float* frame) override {
         float* oldest = frames.data() + static_cast<size_t>(position) * sum.size();
-        for (int i = 0; i < sum.Count(); ++i) sum[i] += static_cast<double>(frame[i]) - oldest[i];
+        Count(oldest, -1);
+        Count(frame, 1);
         std::copy_n(frame, sum.size(), oldest);
         position = (position + 1) % frameCount;
         filled = std::min(filled + 1, frameCount);
     }
-    void Output(float* out) const override { WriteMean(sum, filled, out); }
+    void Output(float* out, bool countsPauses) const override {
+        WriteMean(sum, heard, countsPauses ? filled - heard : 0, out);
+    }
     void TakeHistory(ZBlockProcessor& former) override {
         auto& other = static_cast<AverageProcessor&>(former);
         if (other.sum.size() != sum.size() || other.frameCount != frameCount) return;
@@ -41,14 +54,22 @@ public:
         frames.swap(other.frames);
         position = other.position;
         filled = other.filled;
+        heard = other.heard;
     }
 
 private:
+    void Count(const float* frame, int times) {
+        if (IsSilent(frame, sum.Count())) return;
+        for (int i = 0; i < sum.Count(); ++i) sum[i] += times * static_cast<double>(frame[i]);
+        heard += times;
+    }
+
     Sum sum;
     ZList<float> frames;  // one after the other, the oldest at the position
     int frameCount;
     int position = 0;
     int filled = 0;
+    int heard = 0;  // the frames that are not silent, which alone are in the sum
 };
 
 class AverageInfiniteProcessor final : public ZBlockProcessor {
@@ -60,10 +81,11 @@ public:
         count = 0;
     }
     void Process(const float* frame) override {
+        if (IsSilent(frame, sum.Count())) return;
         for (int i = 0; i < sum.Count(); ++i) sum[i] += frame[i];
         ++count;
     }
-    void Output(float* out) const override { WriteMean(sum, count, out); }
+    void Output(float* out, bool) const override { WriteMean(sum, count, 0, out); }
     void TakeHistory(ZBlockProcessor& former) override {
         auto& other = static_cast<AverageInfiniteProcessor&>(former);
         if (other.sum.size() != sum.size()) return;
@@ -86,7 +108,7 @@ public:
     void Process(const float* frame) override {
         for (int i = 0; i < held.Count(); ++i) held[i] = std::max(held[i] + change, frame[i]);
     }
-    void Output(float* out) const override { std::copy(held.begin(), held.end(), out); }
+    void Output(float* out, bool) const override { std::copy(held.begin(), held.end(), out); }
     void TakeHistory(ZBlockProcessor& former) override {
         auto& other = static_cast<MaximumProcessor&>(former);
         if (other.held.size() == held.size()) held.swap(other.held);

@@ -402,7 +402,7 @@ void ZSpectralAnalyzer::ResetAll() {
 }
 
 void ZSpectralAnalyzer::GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize,
-                                    ZSpectrum& out) {
+                                    ZSpectrum& out, bool countsPauses) {
     Bins bins;  // of all levels, one after the other
     int binCount, levelCount;
     double binsPerHertz;
@@ -416,7 +416,8 @@ void ZSpectralAnalyzer::GetSpectrum(int channel, ZBlockProcessor::Kind processor
         levelCount = engine->levelCount;
         binsPerHertz = engine->size / engine->sampleRate;
         for (int i = 0; i < levelCount; ++i)
-            engine->channels[channel]->levels[i].processors[processor]->Output(bins.data() + i * binCount);
+            engine->channels[channel]->levels[i].processors[processor]->Output(bins.data() + i * binCount,
+                                                                               countsPauses);
     }
     if (deharmonize > 1e-10) {
         for (int i = 0; i < levelCount; ++i) Deharmonize(bins.data() + i * binCount, binCount, deharmonize);

@@ -42,7 +42,8 @@ public:
 
     // The left (or only) channel is 0, the right one 1. Silence where nothing is analyzed. `deharmonize`, 0 …
     // 1, weakens what may be overtones.
-    void GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize, ZSpectrum& out);
+    void GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize, ZSpectrum& out,
+                     bool countsPauses = false);
     void ApplyPrefilter(ZSpectrum& spectrum);
 
     void StoreSettings(const ZStoreContext& context) { settings.Store(context); }

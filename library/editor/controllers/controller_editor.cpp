@@ -26,7 +26,7 @@ struct Column {
 };
 
 constexpr Column Enable{"Enable", "<name>Enable</name> enables or disables the controller."};
-constexpr Column Parameter{"Parameter", ZTargetHelp::Parameter, 150};
+constexpr Column Parameter{"Parameter", ZTargetHelp::Parameter, 184};
 constexpr Column Channel{"Channel", "<name>Channel</name> defines controller MIDI channel.", 80};
 
 constexpr Column ControllerColumns[] = {
@@ -34,13 +34,13 @@ constexpr Column ControllerColumns[] = {
     Parameter,
     {"Learn", "<name>Learn</name> enables or disables MIDI learn."},
     Channel,
-    {"Controller", "<name>Controller</name> defines source controller.", 220},
-    {"Value", ZTargetHelp::Value, 110},
+    {"Controller", "<name>Controller</name> defines source controller.", 216},
+    {"Value", ZTargetHelp::Value, 118},
     {"MaxValue",
      "<name>MaxValue</name> defines maximum value in case <reference>interval mode</reference> is used.",
-     110},
+     118},
     {"Depth", ZTargetHelp::Depth, 70},
-    {"Range mode", ZTargetHelp::RangeMode, 135},
+    {"Range mode", ZTargetHelp::RangeMode, 120},
     {"Invert", ZTargetHelp::Invert},
 };
 
@@ -109,7 +109,7 @@ ControllerEditor::ControllerEditor(ZEditorFrame& editorFrame)
     : ZShellDialog(editorFrame, "ControllerEditor", ZTranslate("Controllers")),
       controllers(shell.controllers),
       presets(ZString(shell.GetProduct().name) + "Controllers", *this) {
-    minimalClientWidth = 1030;  // for the longest name of a controller, and for values with their units
+    minimalClientWidth = 1080;  // for the longest names, and for values with their units
     presets.AddPresetButtons(*this);
     AddControllers(AddLayout<ZLayoutTop>());
     AddNotes(AddLayout<ZLayoutTop>());
@@ -191,9 +191,10 @@ void ControllerEditor::AddPosition(ZLayout& grid, const ZString& controlId, ZRel
 // Names the parameter that a slot really drives: the first one if none was assigned, and the most similar one
 // if its own is missing in this version.
 void ControllerEditor::ShowSlots() {
+    constexpr uint8_t oneLine = ZTextLayoutBits::SingleLine | ZTextLayoutBits::VerticalCentre;
     for (const Assignment& assignment : assignments) {
         const int parameter = assignment.parameter.GetIndex();
-        assignment.button.SetContent(shell.GetParameterID(parameter));
+        assignment.button.SetContent(ZContent(shell.GetParameterID(parameter), oneLine));
         for (ZParameterPosition* position : assignment.positions) position->parameter = parameter;
     }
     UpdateLayout();

@@ -30,7 +30,10 @@ ZTargetsPanel::ZTargetsPanel(ZControl* parentControl, const ZString& controlId, 
       maxValue(0.5, shell) {
     SetCaption(ZTranslate("Parameters"));
     const bool isModulator = targetsOwner == Owner::Modulator;
-    if (!isModulator) AddList(AddLayout<ZLayoutLeft>());
+    if (!isModulator) {
+        AddList(AddLayout<ZLayoutLeft>());
+        list->minimalClientWidth = 246;  // for names such as "Pitch min recognized frequency (LFO 1)"
+    }
     auto& column = AddLayout<ZLayoutVertical>();
     if (isModulator) AddList(column);
     AddSettings(column);
@@ -42,7 +45,6 @@ ZTargetsPanel::ZTargetsPanel(ZControl* parentControl, const ZString& controlId, 
 void ZTargetsPanel::AddList(ZLayout& layout) {
     list = &layout.Add<ZStringListBox>("List");
     list->itemChecks = true;
-    list->minimalClientWidth = 150;
     list->onSelect.AddHandler(this, &ZTargetsPanel::OnTargetSelected);
     list->onItemCheck.AddHandler(this, &ZTargetsPanel::OnTargetChecked);
     list->onEnter.AddHandler(this, &ZTargetsPanel::OnChooseParameter);

@@ -3,6 +3,7 @@
 #include "gui/controls/content/content_drawing.h"
 #include "gui/raster/color_model.h"
 #include "gui/raster/drawer.h"
+#include "gui/raster/text_measuring.h"
 
 namespace {
 
@@ -37,6 +38,12 @@ ZString WithoutTrailingZeros(const ZString& text) {
     int last = end - 1;
     while (text[last] == u'0') --last;
     return text.SubString(0, last == point ? point : last + 1) + text.SubString(end);
+}
+
+// "-17.59 dB" as "-17.59".
+ZString WithoutUnit(const ZString& text) {
+    const int blank = text.FindChar(u' ');
+    return blank < 0 ? text : text.SubString(0, blank);
 }
 
 // Keeps the cells of the grid about square.
@@ -148,29 +155,34 @@ ZList<double> ZGraphGrid::DrawRenderedGrid(const Side& side, const ZAxisLayout& 
 void ZGraphGrid::DrawEvenLabels(const Side& side) {
     using namespace ZTextLayoutBits;
     ZFont& font = *drawer.GetFont(static_cast<int>(ZStdFont::Small));
-    const auto write = [&](double fraction, const ZRect& rect, int layout) {
-        ZString text = side.axis.Format(side.axis.range.At(side.mapping.visible.At(fraction)));
-        // Where a renderer usually draws its short labels, trailing zeros would take too much space.
-        if (side.axis.renderer) text = WithoutTrailingZeros(text);
-        drawer.AlignedTextOut(font, rect, text, layout | SingleLine, labelColor, ZColorOp::Alphablend);
-    };
-
     const ZRect& strip = side.strip;
+    const int count = std::max(CountLabelSpaces(editor, side.axis, side.mapping), 1);
+    ZList<ZString> labels;
+    for (int k = 0; k <= count; ++k) {
+        const double position = side.mapping.visible.At(static_cast<double>(k) / count);
+        const ZString text = side.axis.Format(side.axis.range.At(position));
+        // Where a renderer usually draws its short labels, trailing zeros would take too much space.
+        labels.Add(side.axis.renderer ? WithoutTrailingZeros(text) : text);
+    }
+    // Labels on the left are right-aligned, so the editor's edge would cut off the sign of a long one.
+    const auto isCut = [&](const ZString& label) { return ZGetTextExtent(font, label).x > strip.right + 1; };
+    if (side.alignment == ZAlignment::Right && std::ranges::any_of(labels, isCut))
+        for (ZString& label : labels) label = WithoutUnit(label);
+
+    const auto write = [&](int k, const ZRect& rect, int layout) {
+        drawer.AlignedTextOut(font, rect, labels[k], layout | SingleLine, labelColor, ZColorOp::Alphablend);
+    };
     const int across = side.alignment == ZAlignment::Right ? Right : 0;
     write(0, strip, side.horizontal ? VerticalCentre : across | Bottom);
-    write(1, strip, side.horizontal ? VerticalCentre | Right : across);
+    write(count, strip, side.horizontal ? VerticalCentre | Right : across);
 
-    const int count = CountLabelSpaces(editor, side.axis, side.mapping);
     const int spacing = GetLabelSpacing(editor, side.axis);
     for (int k = 1; k < count; ++k) {
-        const double fraction = static_cast<double>(k) / count;
         const int pixel = side.mapping.origin + k * side.mapping.length / count;
         if (side.horizontal)
-            write(fraction, {pixel - spacing, strip.top, pixel + spacing, strip.bottom},
-                  VerticalCentre | Centre);
+            write(k, {pixel - spacing, strip.top, pixel + spacing, strip.bottom}, VerticalCentre | Centre);
         else
-            write(fraction, {strip.left, pixel - spacing, strip.right, pixel + spacing},
-                  VerticalCentre | across);
+            write(k, {strip.left, pixel - spacing, strip.right, pixel + spacing}, VerticalCentre | across);
     }
 }
 

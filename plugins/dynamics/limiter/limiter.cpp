@@ -1,5 +1,6 @@
 #include "plugins/dynamics/limiter/limiter.h"
 
+#include "dsp/decay.h"
 #include "dsp/vector.h"
 #include "plugins/dynamics/stored_settings.h"
 
@@ -95,11 +96,9 @@ void ZLimiterAudioEffectPlugin::Update() {
 }
 
 std::function<double(double)> ZLimiterAudioEffectPlugin::CopyCurve() const {
-    const double limit = threshold.value * threshold.value;
-    // Without a shape, all that is left to show is a step at the threshold.
-    if (!IsSaturating()) return [limit](double level) { return level < limit ? level / (2 * limit) : 1; };
+    if (!IsSaturating()) return [](double level) { return level; };
     ZSoftSaturator shaped;
-    shaped.SetShape(mode.GetIndex(), limit);
+    shaped.SetShape(mode.GetIndex(), threshold.value * threshold.value);
     return [shaped](double level) { return shaped.Shape(level); };
 }
 
@@ -122,7 +121,9 @@ void ZLimiterAudioEffectPlugin::FollowInput(const float* const* inputs, int coun
         peak = std::max(peak, ZVectorMaxAbs(inputs[channel], count));
     // An infinite peak would never fall.
     if (!std::isfinite(peak)) return;
-    inputLevel = 0.8 * peak * std::pow(10, 0.05 * gain.Get()) + 0.2 * inputLevel;
+    // The level falls with time, not with each block, since a short block holds only a part of a low wave.
+    const double fallen = inputLevel * ZGetDecay(0.1, static_cast<double>(sampleRate) / count);
+    inputLevel = std::max(peak * std::pow(10, 0.05 * gain.Get()), fallen);
 }
 
 void ZLimiterAudioEffectPlugin::Saturate(const Ramp& wet, const float* const* inputs, float* const* outputs,

@@ -123,6 +123,9 @@ private:
         display->UpdateCurves();
         // The user may have chosen another size for the style.
         if (pictures.Fit(frame)) ZRefitWindow(frame);
+        // Up-sampling changes the upper end of the curve.
+        const double sampleRate = effect.analyzer.GetSampleRate();
+        if (std::exchange(shownSampleRate, sampleRate) != sampleRate) display->Invalidate();
     }
 
     void OnParametersMoved(const ZAutomationAdapter& adapter) override {
@@ -144,6 +147,7 @@ private:
     ZBandPictures pictures;
     ZEqualizerProcessor::Response response;
     ZSpectrumDisplay* display = nullptr;
+    double shownSampleRate = 0;
     std::unique_ptr<ZBandWindow> bandWindow;
     ZControlPointer<> areasEditor;
 };

@@ -23,6 +23,8 @@ private:
         editor.SetCaption(ZFormat(ZTranslate("Oscillator {0} shape"), index + 1), ZCaptionType::Small);
         editor.SetHelp(ZFormat(
             ZTranslate("<name>Oscillator {0} shape</name> defines shape of an oscillator."), index + 1));
+        // For names of mixed shapes, such as "77% Sine square root, 23% Sine 4-root".
+        editor.minimalClientWidth = 402;
         ConnectEditor(shape, editor);
     }
 };

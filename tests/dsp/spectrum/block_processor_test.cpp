@@ -36,6 +36,13 @@ TEST(BlockProcessor, AveragesTheLatestFrames) {
             EXPECT_FLOAT_EQ(subject.Feed(value), mean);
         subject.processor->Reset();
         EXPECT_FLOAT_EQ(subject.Feed(5), 5);
+        // A pause counts only for a sonogram, but time goes on.
+        EXPECT_FLOAT_EQ(subject.Feed(ZBlockProcessor::Silence), 5);
+        float row[2];
+        subject.processor->Output(row, true);
+        EXPECT_FLOAT_EQ(row[0], (5 + ZBlockProcessor::Silence) / 2);
+        EXPECT_FLOAT_EQ(subject.Feed(7), 6);
+        EXPECT_FLOAT_EQ(subject.Feed(7), 7);
     }
 }
 

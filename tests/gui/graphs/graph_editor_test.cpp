@@ -212,28 +212,27 @@ TEST_F(GraphEditor, EvenTheDeepestZoomStaysInsideTheEditor) {
     EXPECT_EQ(ZRect().Intersect(drawn, editor->GetGraphArea()), drawn);
 }
 
-TEST_F(GraphEditor, EveryZoomShowsLabels) {
+TEST_F(GraphEditor, EveryZoomShowsWholeLabels) {
     ZSetDecibelAxis(editor->yAxis, {-24, 24}, 12);
-    const auto countLabels = [&] {
+    for (int zoom = 0; zoom < 8; ++zoom) {
         const ZBitmap picture = Photograph(*editor);
-        const ZRect strip = {editor->originX + 4, editor->originY + 4,
+        const ZRect strip = {editor->originX, editor->originY + 4,
                              editor->originX + editor->GetGraphArea().left - 4,
                              editor->originY + editor->GetGraphArea().bottom};
         const ZColor ground = picture.Row(strip.top)[strip.left];
-        int count = 0;
+        int labels = 0;
         bool wasText = false;
         for (int y = strip.top; y <= strip.bottom; ++y) {
             const ZColor* const row = picture.Row(y);
+            // The editor's edge would cut off a minus sign.
+            EXPECT_EQ(row[strip.left], ground) << zoom;
             const bool isText =
                 std::any_of(row + strip.left, row + strip.right, [&](ZColor c) { return c != ground; });
-            count += isText && !wasText;
+            labels += isText && !wasText;
             wasText = isText;
         }
-        return count;
-    };
-    for (int zoom = 0; zoom < 8; ++zoom) {
-        EXPECT_GE(countLabels(), 2) << zoom;
-        hand.Wheel(At(0.6, 0.6), 1);
+        EXPECT_GE(labels, 2) << zoom;
+        hand.Wheel(At(0.6, 0.3), 1);
     }
 }
 

@@ -16,7 +16,7 @@ ZSonogramGraph::~ZSonogramGraph() {
 void ZSonogramGraph::OnBlock(ZSpectralAnalyzer&) {
     if (heardCount - takenCount == MaxPendingRows) return;
     analyzer.GetSpectrum(0, ZBlockProcessor::Average, analyzer.settings.deharmonize,
-                         pending[heardCount % MaxPendingRows]);
+                         pending[heardCount % MaxPendingRows], true);
     ++heardCount;
 }
 

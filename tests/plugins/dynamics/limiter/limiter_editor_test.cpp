@@ -14,8 +14,8 @@ TEST_F(LimiterEditor, ShowsTheCurveThatIsHeard) {
 
     editor.SetParameter("Mode", 1);
     editor.Tick();
-    EXPECT_NEAR(SeeCurve(plot, 0.1), 0.2, 0.015);
-    EXPECT_NEAR(SeeCurve(plot, 0.3), 1, 0.015);
+    const double unchanged = SeeCurve(plot, 0.3);
+    EXPECT_NEAR(unchanged, PlayLevel(editor, 0.3f), 0.015);
 }
 
 TEST_F(LimiterEditor, TheHostDisablesTheThresholdWithoutAudio) {

@@ -114,6 +114,15 @@ TEST(Limiter, TheInputLevelForgetsAnEndlessSample) {
     EXPECT_NEAR(limiter.Get().inputLevel, 0.5, 1e-4);
 }
 
+TEST(Limiter, TheInputLevelIsSteadyInShortBlocks) {
+    Limiter limiter;
+    const Samples low = MakeSine(50, 4800);
+    for (size_t start = 0; start < low.size(); start += 64) {
+        Play(limiter, Samples(&low[start], &low[start] + 64));
+        if (start >= 480) EXPECT_NEAR(limiter.Get().inputLevel, 0.5, 0.05) << start;
+    }
+}
+
 TEST(Limiter, DoublesTheGainOfFormerVersions) {
     Limiter limiter;
     for (const auto& [stored, expected] : {std::pair{"-3", -6}, {"20", 24}}) {

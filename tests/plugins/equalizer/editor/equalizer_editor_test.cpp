@@ -137,6 +137,11 @@ TEST_F(EqualizerEditor, NothingIsPaintedUntilSomethingChanges) {
     PaintPending(editor.frame);
     editor.Automate("Dry/wet", 0.5);
     EXPECT_FALSE(editor.graph.pendingRect.IsEmpty());
+
+    PaintPending(editor.frame);
+    editor.shell.SetUpsampling(2, false);
+    editor.Tick();
+    EXPECT_FALSE(editor.graph.pendingRect.IsEmpty());
 }
 
 // Data races show under the thread sanitizer.
