@@ -23,7 +23,7 @@ public:
     virtual void Process(const float* frame) = 0;
     // Averages leave out pauses, whose level of -200 dB would outweigh the music. Only the moving average can
     // count them, for a sonogram, which shows when nothing is heard.
-    virtual void Output(float* out, bool countsPauses = false) const = 0;
+    virtual void Output(float* out, bool countsPauses) const = 0;
     // Goes on where a processor of the same kind stopped, if it had the same size.
     virtual void TakeHistory(ZBlockProcessor& former) = 0;
 };

@@ -41,7 +41,7 @@ public:
     void ResetAll();
 
     // The left (or only) channel is 0, the right one 1. Silence where nothing is analyzed. `deharmonize`, 0 …
-    // 1, weakens what may be overtones.
+    // 1, weakens what may be overtones. `countsPauses` is for sonograms: see ZBlockProcessor::Output.
     void GetSpectrum(int channel, ZBlockProcessor::Kind processor, double deharmonize, ZSpectrum& out,
                      bool countsPauses = false);
     void ApplyPrefilter(ZSpectrum& spectrum);

@@ -138,9 +138,12 @@ void ZEditorFrame::OnTimer() {
     // An edit lasts while the mouse is held in any window, for instance on the morphing pad.
     const ZWindows* const windows = ZWindows::Get();
     if (!windows || !windows->GetSystem().IsMouseHeld()) shell.EndEdits();
-    // Some hosts only hide the editor when the user closes it.
-    if (windows && closeDialogs && !AcceptsInput() && windows->GetSystem().IsClosedByHost(*this))
-        closeDialogs();
+    if (closeDialogs && !AcceptsInput() && IsClosedByHost()) closeDialogs();
+}
+
+bool ZEditorFrame::IsClosedByHost() const {
+    const ZWindows* const windows = ZWindows::Get();
+    return windows && windows->GetSystem().IsClosedByHost(*this);
 }
 
 void ZEditorFrame::OnSettingsReplaced() {

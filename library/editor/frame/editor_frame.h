@@ -44,6 +44,9 @@ public:
     // Lets the user choose colours and size, and keeps them for the product.
     void OnEditStyle();
 
+    // The host has hidden the editor and kept it, as some hosts do when the user closes it.
+    bool IsClosedByHost() const;
+
     void OnOpenChanged(bool isOpen) override;
     void OnTimer() override;
 

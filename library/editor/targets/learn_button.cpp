@@ -4,7 +4,6 @@
 #include "editor/frame/editor_frame.h"
 #include "gui/controls/layouts/layout_strips.h"
 #include "gui/lists/menu/menu.h"
-#include "gui/window/windows.h"
 #include "plugin/parameters/parameter_link.h"
 
 ZLearnButton::ZLearnButton(ZControl* parentControl, const ZString& controlId, ZEditorFrame& editorFrame,
@@ -40,10 +39,8 @@ void ZLearnButton::OnOpenChanged(bool isOpen) {
     if (!isOpen && targets.IsLearning()) StopLearning();
 }
 
-// Some hosts only hide the editor when the user closes it.
 void ZLearnButton::OnTick() {
-    const ZWindows* const windows = ZWindows::Get();
-    if (targets.IsLearning() && windows && windows->GetSystem().IsClosedByHost(frame)) StopLearning();
+    if (targets.IsLearning() && frame.IsClosedByHost()) StopLearning();
 }
 
 void ZLearnButton::OnClick() {

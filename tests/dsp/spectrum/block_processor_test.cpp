@@ -13,7 +13,7 @@ struct Subject {
 
     float Get() const {
         float out[2];
-        processor->Output(out);
+        processor->Output(out, false);
         EXPECT_EQ(out[0], out[1]);
         return out[0];
     }
