@@ -4,10 +4,9 @@ ZEqualizerAudioEffectPlugin::ZEqualizerAudioEffectPlugin() {
     using enum ZPluginParameterInfo::Flags;
     Add(depth)
         .SetFloat("Dry/wet", "depth",
-                  "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
-                  "processed, 0% means no processing at all. Only peak and shelf filters are affected "
-                  "correctly, other filters are left at 100% unless the ratio is set to 0%, in which case "
-                  "all filters are bypassed.",
+                  "<name>Dry/wet</name> defines ratio between dry and wet signals. Only peak and shelf "
+                  "filters are affected correctly, other filters are left at 100% unless the ratio is set "
+                  "to 0%, in which case all filters are bypassed. Gain and saturation always remain.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel);
     Add(gain)

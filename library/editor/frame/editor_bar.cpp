@@ -50,8 +50,9 @@ void ZEditorBar::AddPresetControls(ZLayout& row) {
     presetSelector->SetHelp(ZTranslate(
         "<name>Presets selector</name> defines current preset. The plugin can handle multiple presets at "
         "once. When you change any parameter, only current preset is modified. All presets are stored in the "
-        "project. This way you can easily check changes and find the best settings for your case. Preset "
-        "selection is not automatable."));
+        "project. This way you can easily check changes and find the best settings for your case. Hosts "
+        "cannot automate the selection, but MIDI program changes 1 to 8 choose A to H, if the host passes "
+        "them on."));
     presetSelector->notifyEvent.AddHandler(this, &ZEditorBar::OnPresetSelected);
 
     const auto addButton = [&](const char* name, const ZContent& face, void (ZEditorBar::*handler)(),

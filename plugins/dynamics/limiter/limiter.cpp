@@ -24,8 +24,8 @@ ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
         .Without(Randomizable | NeedsUpdate);
     Add(depth)
         .SetFloat("Dry/wet", "depth",
-                  "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully "
-                  "processed, 0% means no processing at all.",
+                  "<name>Dry/wet</name> defines how much of the saturation and of the harmonics is heard. "
+                  "With 0% only the gains remain, and what exceeds 0dB after the input gain is cut off.",
                   0, 1, 1, "", &ZParameterTextPercents)
         .With(BoldLabel)
         .Without(NeedsUpdate);
@@ -44,8 +44,8 @@ ZLimiterAudioEffectPlugin::ZLimiterAudioEffectPlugin() {
             0, 5, 0.5, "", &ZParameterTextPercents)
         .Without(NeedsUpdate);
     Add(mode).SetEnum("Mode", "mode",
-                      "<name>Mode</name> defines limiting shape. In disabled mode the whole saturation unit "
-                      "is disabled leaving only the harmonics processor.",
+                      "<name>Mode</name> defines limiting shape. In disabled mode neither the saturation "
+                      "nor the input gain has an effect. The harmonics processor and the output gain remain.",
                       Modes, 0);
 
     constexpr int HarmonicsKey = 6;

@@ -38,10 +38,10 @@ ZFlangerAudioEffectPlugin::ZFlangerAudioEffectPlugin() {
         .With(BoldLabel)
         .Without(NeedsUpdate);
     Add(range)
-        .SetFloat(
-            "Range", "Range2",
-            "<name>Range</name> defines how far the delay of the flanging signal is swept in each direction.",
-            0, LongestRange, 0.0008, "", &ZParameterTextTimeMS)
+        .SetFloat("Range", "Range2",
+                  "<name>Range</name> defines how far the delay of the flanging signal is swept. The delay "
+                  "grows by up to twice this value.",
+                  0, LongestRange, 0.0008, "", &ZParameterTextTimeMS)
         .SetCurve(Square)
         .With(BoldLabel);
     Add(rate)

@@ -7,8 +7,8 @@
 ZRingModulatorAudioEffectPlugin::ZRingModulatorAudioEffectPlugin() {
     Add(modulate).SetSwitch(
         "Modulate oscillators", "modulate",
-        "When <name>Modulate checkbox</name> is enabled, source signal is modulated by a signal composed of "
-        "all enabled oscillators. Otherwise each oscillator modifies the signal separately.",
+        "When <name>Modulate oscillators</name> is enabled, source signal is modulated by a signal composed "
+        "of all enabled oscillators. Otherwise each oscillator modifies the signal separately.",
         false);
     AddOscillator(0);
     AddOscillator(1);

@@ -41,8 +41,10 @@ constexpr const char* ExpressionHelp =
     "<p>Operators: + - * / ^ (power) % (remainder) == != &lt; &lt;= &gt; &gt;= &amp;&amp; || ^^ ! and "
     "condition ? a : b."
     "<p>Functions: max(a, b), min(a, b), log(a, base), sqrt, sqr, abs, exp, ln, log10, sin, cos, tan, sinh, "
-    "cosh, tanh, asin, acos, atan, inv, sgn, floor, ceil, round and rand."
-    "<p>Constants: pi, e, ln2 and sqrt2.";
+    "cosh, tanh, asin, acos, atan, inv, sgn, floor, ceil, round, and rand(a) for a random value up to a."
+    "<p>Constants: pi, e, ln2 and sqrt2."
+    "<p>The negative of a function needs brackets, as in -(sin(x)), and numbers begin with a digit: 0.5, not "
+    ".5. While a formula cannot be read, the panel does nothing.";
 
 }  // namespace
 
@@ -138,7 +140,7 @@ ZUtilityAudioEffectPlugin::ZUtilityAudioEffectPlugin() {
 
     AddPanel(envelope, "Envelope", "EnvelopeEnabled", true,
              "<name>Envelope panel</name> smooths the level with separate speeds for rising and falling. It "
-             "is meant to follow the RMS panel.")
+             "is meant to follow the RMS panel, and halves its decibels: -20dB becomes -10dB.")
         .Without(Randomizable);
     Add(attack)
         .SetFloat("Attack", "Attack",

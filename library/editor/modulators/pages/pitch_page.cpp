@@ -85,10 +85,12 @@ void PitchPage::AddAutoTune() {
     panel.AddSwitch(pitch.autoTune).help =
         ZTranslate("<name><img icon=enable> button</name> enables or disables the auto-tuner.");
     panel.AddSlider("Speed", "Speed", pitch.autoTuneSpeed,
-                    "<name>Speed</name> defines how quickly the pitch is pulled to the semitone. Low values "
-                    "keep vibrato and slides, high values make it jump from note to note.");
+                    "<name>Speed</name> defines how quickly a new note is pulled to its semitone. Low values "
+                    "keep slides, high values make the pitch jump from note to note, if "
+                    "<reference>Depth</reference> is high too.");
     panel.AddSlider("Depth", "Depth", pitch.autoTuneDepth,
-                    "<name>Depth</name> defines how far the pitch is pulled to the semitone.");
+                    "<name>Depth</name> defines how exact each note becomes. With 100% even a vibrato is "
+                    "removed. Lower values only correct what stays out of tune for a while.");
 }
 
 }  // namespace

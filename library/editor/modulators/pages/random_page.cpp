@@ -12,7 +12,8 @@ public:
         ZLFORandomizer& randomizer = lfo.randomizer;
         rows.AddSlider("Speed", "Speed", randomizer.speed,
                        "<name>Speed</name> defines speed of the random changes proportional to the current "
-                       "tempo. 0% means the speed is the same as your song's tempo.");
+                       "tempo. With 0% a new value comes with each beat. Each 100% more doubles the speed, "
+                       "each 100% less halves it.");
         rows.AddSlider("Smoothness", "Smoothness", randomizer.smoothness,
                        "<name>Smoothness</name> defines amount of smoothing of the randomizer curve in order "
                        "to minimize abrupt edges.");

@@ -79,7 +79,7 @@ void ZSignalGeneratorEditorAdvanced::AddShapePanel(ZControl& panel) {
         panel.AddLabeledControl(ZTranslate(label), slider);
     };
     addRow("Skew", "Skew", &Transforms::skew,
-           "<name>Skew</name> leans both halves of the shape towards their beginning or end.");
+           "<name>Skew</name> leans both halves of the shape towards its middle, or away from it.");
     addRow("FullSkew", "Full skew", &Transforms::fullSkew,
            "<name>Full skew</name> leans the whole shape towards its beginning or end.");
     addRow("Halve", "Halve", &Transforms::halve,
