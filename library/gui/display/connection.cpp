@@ -1,6 +1,7 @@
 #include "gui/display/connection.h"
 
 #include <xcb/randr.h>
+#include <xcb/shape.h>
 
 #include <algorithm>
 #include <climits>
@@ -181,6 +182,20 @@ bool ZConnection::Exists(xcb_window_t window) const {
 bool ZConnection::IsViewable(xcb_window_t window) const {
     const auto reply = Ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window));
     return reply && reply->map_state == XCB_MAP_STATE_VIEWABLE;
+}
+
+bool ZConnection::IsInReach(xcb_window_t window) const {
+    if (!IsViewable(window)) return false;
+    const auto* extension = xcb_get_extension_data(connection, &xcb_shape_id);
+    if (!extension || !extension->present) return true;
+    const auto area = Ask(xcb_shape_get_rectangles_reply,
+                          xcb_shape_get_rectangles(connection, GetFrame(window), XCB_SHAPE_SK_INPUT));
+    return !area || area->rectangles_len > 0;
+}
+
+bool ZConnection::IsMapped(xcb_window_t window) const {
+    const auto reply = Ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window));
+    return reply && reply->map_state != XCB_MAP_STATE_UNMAPPED;
 }
 
 xcb_window_t ZConnection::GetFocus() const {

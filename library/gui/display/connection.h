@@ -115,6 +115,11 @@ public:
     xcb_window_t GetFrame(xcb_window_t window) const;
     bool Exists(xcb_window_t window) const;
     bool IsViewable(xcb_window_t window) const;
+    // Some desktops keep the windows of other workspaces mapped, to show small pictures of them. The mouse
+    // passes through these, and this is false.
+    bool IsInReach(xcb_window_t window) const;
+    // Also true for a window that only the windows around it hide.
+    bool IsMapped(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
     // The monitor nearest to the point, or the primary one, without the panels of the desktop.
     ZRect GetWorkArea(const ZVector2DT<int>* point) const;

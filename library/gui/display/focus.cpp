@@ -21,11 +21,7 @@ void ZFocus::Set(ZSystemWindow* window) {
 }
 
 bool ZFocus::HasUserLeft(const ZSystemWindow& window) const {
-    const auto getOutermost = [](const ZSystemWindow* next) {
-        while (next->GetOwner()) next = next->GetOwner();
-        return next;
-    };
-    return current ? getOutermost(current) != getOutermost(&window) : hasUserLeft;
+    return current ? &current->GetOutermost() != &window.GetOutermost() : hasUserLeft;
 }
 
 void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
@@ -74,6 +70,13 @@ bool ZFocus::IsAround(xcb_window_t focused, const ZSystemWindow& window) const {
            connection.GetTopLevel(focused) == connection.GetTopLevel(window.GetId());
 }
 
+// Whether the server's focus is at a window of the program that hosts the current window's editor.
+bool ZFocus::IsAtHost() const {
+    const uint32_t programBits = ~xcb_get_setup(display.connection)->resource_id_mask;
+    const xcb_window_t host = current ? current->GetOutermost().GetHost() : XCB_NONE;
+    return host && ((host ^ display.connection.GetFocus()) & programBits) == 0;
+}
+
 // Whether the focus has left our windows, and not only because it follows the mouse.
 bool ZFocus::IsRealLoss() {
     const xcb_window_t focused = display.connection.GetFocus();
@@ -110,6 +113,7 @@ void ZFocus::OnDoubtEnd() {
         return SetDoubt(true);
     }
     hasUserLeft = true;
+    leftBehind = current->IsOutOfSight() ? current->GetId() : XCB_NONE;
     Tell(nullptr);
 }
 
@@ -162,6 +166,8 @@ bool ZFocus::IsAboutToGetIt() const {
     constexpr std::chrono::seconds longestDelay(1);
     if (!current || !current->IsVisible() || std::chrono::steady_clock::now() - wantedSince > longestDelay)
         return false;
+    // The user has gone to another workspace meanwhile.
+    if (current->IsOutOfSight()) return false;
     const ZConnection& connection = display.connection;
     return isAwaited || !connection.IsViewable(current->GetId()) || connection.GetFocus() == current->GetId();
 }
@@ -184,14 +190,20 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
             SetDoubt(false);
         } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);
+            if (std::exchange(leftBehind, XCB_NONE) == window.GetId())
+                returnedSince = std::chrono::steady_clock::now();
         }
         return;
     }
     if (&window != current && !isInMenu) return;
-    if (!IsRealLoss()) return;
-    SetDoubt(true);
     constexpr std::chrono::milliseconds longestDelay(250);
     constexpr int mostRepetitions = 3;
-    const bool isFresh = std::chrono::steady_clock::now() - wantedSince < longestDelay;
-    if (isFresh && repetitions++ < mostRepetitions) AskServer();
+    const auto now = std::chrono::steady_clock::now();
+    // When a workspace comes back, some window managers focus the dialog in which the user was typing, and at
+    // once the host's main window.
+    const bool isReturning = now - returnedSince < longestDelay && !isByPress && IsAtHost();
+    if (!isReturning && !IsRealLoss()) return;
+    SetDoubt(true);
+    const bool isFresh = now - wantedSince < longestDelay && repetitions++ < mostRepetitions;
+    if (isReturning || isFresh) AskServer();
 }

@@ -44,6 +44,7 @@ private:
     bool IsStillOurs(xcb_window_t focused) const;
     bool IsAroundOwner(xcb_window_t focused) const;
     bool IsAround(xcb_window_t focused, const ZSystemWindow& window) const;
+    bool IsAtHost() const;
     bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;
@@ -52,9 +53,11 @@ private:
 
     ZDisplay& display;
     ZSystemWindow* current = nullptr;
-    xcb_window_t stranger = XCB_NONE;  // a foreign window, mostly the host's, that had the focus before
-    uint32_t request = 0;              // the number of our latest request for the focus
+    xcb_window_t stranger = XCB_NONE;    // a foreign window, mostly the host's, that had the focus before
+    xcb_window_t leftBehind = XCB_NONE;  // had the focus when the user went to another workspace
+    uint32_t request = 0;                // the number of our latest request for the focus
     std::chrono::steady_clock::time_point wantedSince;
+    std::chrono::steady_clock::time_point returnedSince;  // when `leftBehind` got the focus again
     int repetitions = 0;
     bool isInDoubt = false;
     bool isByPress = false;  // a mouse button was down when the server's focus changed

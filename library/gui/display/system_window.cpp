@@ -234,12 +234,21 @@ bool ZSystemWindow::IsMinimized() const {
     return id && kind == Managed && GetManagerState(display.connection, id) == Iconic;
 }
 
+bool ZSystemWindow::IsOutOfSight() const {
+    const ZConnection& connection = display.connection;
+    return IsVisible() && !host && !IsMinimized() && !connection.IsInReach(id) &&
+           !connection.IsInReach(GetOutermost().id);
+}
+
 bool ZSystemWindow::IsClosedByHost() const {
     const ZConnection& connection = display.connection;
     if (!host || connection.IsViewable(id)) return false;
     const xcb_window_t topLevel = connection.GetTopLevel(host);
+    // On another workspace, some window managers call a window withdrawn too, but hide only their frame
+    // around it.
     const bool isClosed =
-        connection.IsViewable(topLevel) || GetManagerState(connection, topLevel) == Withdrawn;
+        connection.IsViewable(topLevel) ||
+        (!connection.IsMapped(topLevel) && GetManagerState(connection, topLevel) == Withdrawn);
     // The user may have brought the window back between these questions.
     return isClosed && !connection.IsViewable(id);
 }

@@ -41,12 +41,16 @@ public:
     // The window stays above its owner. When that is destroyed, the owner's own owner takes its place.
     void SetOwner(ZSystemWindow* newOwner);
     ZSystemWindow* GetOwner() const { return owner; }
+    const ZSystemWindow& GetOutermost() const { return owner ? owner->GetOutermost() : *this; }
 
     void Show();
     void Hide();
     bool IsVisible() const { return isShown && id; }
     void Minimize();
     bool IsMinimized() const;
+    // Hidden together with its owners, though not minimised: on another workspace, or while the desktop is
+    // shown. Never true for an embedded window.
+    bool IsOutOfSight() const;
     // In front of all others. Not for an embedded window, which moves with the host's.
     void Raise();
 

@@ -91,6 +91,7 @@ public:
     void Minimize(ZWindowControl& control) { Get(control).Minimize(); }
     bool IsMaximized(const ZWindowControl& control) const { return Get(control).isMaximized; }
     bool IsMinimized(const ZWindowControl& control) const { return Get(control).IsMinimized(); }
+    bool IsOutOfSight(const ZWindowControl& control) const { return Get(control).IsOutOfSight(); }
 
     void InvalidateWindowRect(ZWindowControl& control, const ZRect& rect);
     // Paints the dirty parts of the window at once.

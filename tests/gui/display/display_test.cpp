@@ -1,6 +1,7 @@
 #include "gui/display/display.h"
 
 #include <gtest/gtest.h>
+#include <xcb/shape.h>
 
 #include <atomic>
 #include <thread>
@@ -45,7 +46,8 @@ protected:
         program.display.connection.Synchronize();
     }
     bool LosesFocus() {
-        for (ZMessage message; program.display.Take(message);) program.window.TakeUpdateRect();
+        for (ZMessage message; program.display.Take(message);)
+            if (message.window) message.window->TakeUpdateRect();
         return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
     }
     // So long after it has asked for the focus, the window no longer insists on it.
@@ -215,6 +217,40 @@ TEST_F(Display, DoesNotTakeTheFocusBackWhenItIsUncovered) {
     EXPECT_EQ(next.connection.GetFocus(), next.id);
 }
 
+// Some window managers first focus the dialog in which the user was typing, and at once the host's window.
+// Another program would keep the focus, since the user may have chosen it.
+TEST_F(Display, ADialogKeepsTheFocusWhenItsWorkspaceComesBack) {
+    const HostWindow host({400, 400, 799, 599}), other({0, 400, 99, 499});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    ZSystemWindow dialog{program.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
+    dialog.SetOwner(&program.window);
+    dialog.Show();
+    const ZConnection manager;
+    const auto focus = [&](std::vector<xcb_window_t> windows) {
+        for (const xcb_window_t window : windows)
+            xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+        manager.Synchronize();
+    };
+    for (const xcb_window_t next : {host.id, other.id}) {
+        program.display.focus.Set(&dialog);
+        screen.Pause(LongTime);
+        LosesFocus();
+        program.sent.clear();
+        for (const xcb_window_t window : {host.id, dialog.GetId()}) xcb_unmap_window(manager, window);
+        focus({other.id});
+        EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+
+        for (const xcb_window_t window : {host.id, dialog.GetId()}) xcb_map_window(manager, window);
+        program.sent.clear();
+        focus({dialog.GetId(), next});
+        if (next == host.id)
+            EXPECT_TRUE(Becomes([&] { return !LosesFocus() && manager.GetFocus() == dialog.GetId(); }));
+        else
+            EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    }
+}
+
 TEST_F(Display, LosesTheFocusToItsHostWhereverTheMouseIs) {
     const HostWindow host({400, 400, 799, 599});
     ASSERT_TRUE(program.window.Embed(host.id));
@@ -293,6 +329,61 @@ TEST_F(Display, AHostThatAllowsOnlyItsSizeAllowsTheNewOneToo) {
     program.display.connection.Synchronize();
     EXPECT_EQ(host.connection.GetProperty(host.id, XCB_ATOM_WM_NORMAL_HINTS).Words(),
               (std::vector<uint32_t>{hasLimits, 0, 0, 0, 0, 500, 100, 500, 250}));
+}
+
+TEST_F(Display, ADialogIsOutOfSightOnlyWithItsOwner) {
+    for (const bool staysMapped : {false, true}) {
+        Program owner;
+        ZSystemWindow dialog{owner.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
+        dialog.SetOwner(&owner.window);
+        owner.window.Show();
+        dialog.Show();
+        owner.display.connection.Synchronize();
+        const HostWindow frame;
+        const ZConnection& manager = frame.connection;
+        xcb_unmap_window(manager, frame.id);
+        // For another workspace, some window managers hide the frame around a window. Others only let the
+        // mouse through.
+        const auto hide = [&](const ZSystemWindow& window) {
+            if (staysMapped)
+                xcb_shape_rectangles(manager, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_INPUT,
+                                     XCB_CLIP_ORDERING_UNSORTED, window.GetId(), 0, 0, 0, nullptr);
+            else
+                xcb_reparent_window(manager, window.GetId(), frame.id, 0, 0);
+            manager.Synchronize();
+        };
+        EXPECT_FALSE(dialog.IsOutOfSight());
+        hide(dialog);
+        EXPECT_FALSE(dialog.IsOutOfSight()) << "its owner would wait for it";
+        hide(owner.window);
+        EXPECT_TRUE(dialog.IsOutOfSight());
+    }
+}
+
+// Some window managers call the host's window withdrawn there, as if it were closed.
+TEST_F(Display, AWindowOnAnotherWorkspaceWasNotClosed) {
+    const HostWindow frame({400, 400, 799, 599});
+    const HostWindow host({400, 400, 799, 599});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    const ZConnection& manager = host.connection;
+    const auto setState = [&](uint32_t state) {
+        manager.SetProperty(host.id, manager[ZAtom::WMState], manager[ZAtom::WMState], {state, 0});
+    };
+    constexpr uint32_t withdrawn = 0, normal = 1;
+    setState(normal);
+    xcb_reparent_window(manager, host.id, frame.id, 0, 0);
+    manager.Synchronize();
+    setState(withdrawn);
+    xcb_unmap_window(frame.connection, frame.id);
+    frame.connection.Synchronize();
+    manager.Synchronize();
+    EXPECT_FALSE(program.display.connection.IsViewable(program.window.GetId()));
+    EXPECT_FALSE(program.window.IsClosedByHost());
+
+    xcb_unmap_window(manager, host.id);
+    manager.Synchronize();
+    EXPECT_TRUE(program.window.IsClosedByHost());
 }
 
 // IsClosedByHost asks the server several questions, and the user may bring the window back between them.

@@ -162,9 +162,9 @@ bool ZControl::OnEvent(const ZSystemEvent& event) {
     if (event.type == ZSystemEvent::KeyDown || event.type == ZSystemEvent::KeyUp) return OnKey(event);
     const bool isDeactivated = event.type == ZSystemEvent::Activation && !event.activated;
     if (!isDeactivated || !closeOnDeactivate || !ownedWindow || FindShownDialog()) return false;
-    // A window that loses the focus because it is minimised stays open.
+    // A window that loses the focus because it is hidden stays open.
     const ZWindowSystem* const system = FindSystem();
-    if (system && system->IsMinimized(*this)) return false;
+    if (system && (system->IsMinimized(*this) || system->IsOutOfSight(*this))) return false;
     // If the user has left the editor, the menus and dialogs below this window end too. Otherwise a menu
     // would stay above all programs, and a dialog would go on blocking its editor.
     const bool endsAll = system && system->HasUserLeft(*this);

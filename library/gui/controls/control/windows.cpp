@@ -191,9 +191,14 @@ void ZControl::EndModal(int result) {
         return;
     }
     system->EndModal(*this, result);
-    // Dialogs whose loops run inside this one's must end first: show the innermost if the user is still here.
-    ZWindowControl* const inner = active ? system->FindDialogInside(*this) : nullptr;
-    if (inner) system->Activate(*inner);
+    // Dialogs whose loops run inside this one's must end first, but the user cannot end what is out of sight.
+    ZWindowControl* inner = system->FindDialogInside(*this);
+    for (; inner && system->IsOutOfSight(*inner); inner = system->FindDialogInside(*this)) {
+        system->EndModal(*inner, static_cast<int>(ZModalValue::Cancel));
+        system->LeaveModalLoop(*inner);
+    }
+    // Show the innermost of the others if the user is still here.
+    if (inner && active) system->Activate(*inner);
     system->LeaveModalLoop(*this);
 }
 

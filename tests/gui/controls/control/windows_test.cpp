@@ -192,6 +192,21 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
     EXPECT_EQ(first.ShowModal(), 7);
 }
 
+// The user could not end that one.
+TEST_P(WindowsTest, ADialogThatHasToWaitForOneOutOfSightCancelsIt) {
+    Box first, second;
+    first.closeOnDeactivate = second.closeOnDeactivate = false;
+    WhenDialogOpens([&](ZControl&) { EXPECT_EQ(second.ShowModal(), 2); });
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return second.active; }));
+        const ZConnection manager;
+        xcb_unmap_window(manager, ZWindows::Get()->GetSystem().GetNativeHandle(second));
+        manager.Synchronize();
+        first.EndModal(7);
+    });
+    EXPECT_EQ(first.ShowModal(), 7);
+}
+
 // It ends by itself when, for instance, the host loads a state.
 TEST_P(WindowsTest, ADialogThatEndsByItselfTakesTheKeyboardFromNobody) {
     Box first, second;
@@ -331,6 +346,21 @@ TEST_F(ManagedWindowsTest, ADialogIsMinimizedWithItsOwnerAndGoesOn) {
         EXPECT_TRUE(Becomes([&] { return system.IsMinimized(dialog) && system.IsMinimized(box); }));
         dialog.Restore();
         EXPECT_TRUE(Becomes([&] { return dialog.active && !system.IsMinimized(dialog); }));
+        dialog.EndModal(7);
+    });
+    EXPECT_EQ(dialog.ShowModal(), 7);
+}
+
+TEST_F(ManagedWindowsTest, ADialogGoesOnAfterALookAtTheDesktop) {
+    Box box;
+    box.ShowWindow();
+    Box dialog(&box);
+    WhenDialogOpens([&](ZControl&) {
+        EXPECT_TRUE(Becomes([&] { return dialog.active; }));
+        for (const bool isBack : {false, true}) {
+            Inject("key super+d");
+            EXPECT_TRUE(Becomes([&] { return dialog.active == isBack; }));
+        }
         dialog.EndModal(7);
     });
     EXPECT_EQ(dialog.ShowModal(), 7);
