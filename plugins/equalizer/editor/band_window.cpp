@@ -14,7 +14,6 @@ namespace {
 
 constexpr int Gap = 4;
 constexpr int LabelWidth = 90;
-constexpr int SlopePerOrder = 12;  // dB per octave
 
 }  // namespace
 
@@ -75,14 +74,13 @@ void ZBandWindow::AddGeneralPanel() {
                       "<name>Gain</name> defines how the particular frequencies are amplified or attenuated. "
                       "This parameter is used only by peak and shelf filters.");
 
-    for (int i = 0; i <= Band::MaxOrder; ++i)
-        orderTexts.Add(ZFormat(ZTranslate("{0} dB/oct"), SlopePerOrder * (i + 1)));
+    RefreshOrderTexts();
     auto orders = std::make_unique<ZValueList>(&bands[index].order, orderTexts);
     orders->defaultIndex = 0;
     order = &AddRow(panel.Add<ZSwitcher>("Order", std::move(orders)), "Order",
-                    "<name>Order</name> can potentially duplicate some of the filters creating steeper ones. "
-                    "By default, the order is 12 dB/oct using 2-pole filters. By specifying 24 dB/oct the "
-                    "plugin uses 4-pole filters instead etc.");
+                    "<name>Order</name> duplicates a low-pass or high-pass filter, which makes it steeper: "
+                    "each step adds the slope of the chosen type once more. For example, a 2-pole filter "
+                    "with 12 dB/oct becomes a 4-pole filter with 24 dB/oct.");
     bands.Connect(*order, index, &Band::order);
 }
 
@@ -142,8 +140,17 @@ void ZBandWindow::Refresh() {
     q->SetEnabled(type.hasQ);
     gain->SetEnabled(type.hasGain);
     order->SetEnabled(type.hasOrder);
+    RefreshOrderTexts();
     RefreshAll(valueControls);
     RefreshTypeButtons();
+}
+
+void ZBandWindow::RefreshOrderTexts() {
+    const int typeSlope = ZEqualizerBase::GetTypeInfo(bands[index].type).slope;
+    const int slope = typeSlope ? typeSlope : 12;  // the switcher is grey where there is no slope
+    orderTexts.Clear();
+    for (int i = 0; i <= Band::MaxOrder; ++i)
+        orderTexts.Add(ZFormat(ZTranslate("{0} dB/oct"), slope * (i + 1)));
 }
 
 void ZBandWindow::RefreshTypeButtons() {

@@ -25,6 +25,7 @@ private:
     ZControl& AddSlider(ZControl& panel, const char* sliderId, const char* label, ZBandSlider kind,
                         const char* helpText);
     ZControl& AddRow(ZControl& control, const char* label, const char* helpText);
+    void RefreshOrderTexts();
     void RefreshTypeButtons();
 
     void OnTypeClicked(ZFilterType type);

@@ -32,8 +32,10 @@ TEST_F(BandWindow, EditsTypeOrderGainAndHarmonics) {
     EXPECT_FALSE(GetControl(window, "Order").IsEnabled());
     hand.Click(GetControl(window, "HighPass6"));
     EXPECT_FALSE(GetControl(window, "Gain").IsEnabled() || GetControl(window, "Q").IsEnabled());
-    GetControl<ZSwitcher>(window, "Order").StepValue(2);
+    auto& order = GetControl<ZSwitcher>(window, "Order");
+    order.StepValue(2);
     DeliverPosted();
+    EXPECT_EQ(order.GetValue()->GetDisplayText(), "18 dB/oct");
     EXPECT_NEAR(editor.Measure(1036), -9, 0.2);
     KeepPicture(window, "band_window");
 
