@@ -180,8 +180,8 @@ void ZCompressorAudioEffectPlugin::Glide(Detector& detector, const double* level
 
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                            float* const* outputs, int count) {
-    if (isOnlyGain && glided == glideLength) {
-        detectors = {};
+    const bool isAtRest = isOnlyGain && glided == glideLength;
+    if (isAtRest && !sideChain.IsFiltered()) {
         MixGain(gain, inputs, outputs, count);
         ApplyGain(outputGain, outputs, count);
     } else {
@@ -194,6 +194,7 @@ void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* co
         if (glided == glideLength)
             for (Detector& detector : detectors) detector.rest = detector.followingRest = 0;
     }
+    if (isAtRest) detectors = {};
     // Before the first block there is nothing to glide from.
     if (glideLength == 0) glided = glideLength = sampleRate / 50;
     if (!editorOpen) return;

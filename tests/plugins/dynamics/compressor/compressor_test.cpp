@@ -104,6 +104,13 @@ TEST(Compressor, ListensToABand) {
         EXPECT_GT(measure(2000), 0.9);
         sideChain.enabled = false;
         EXPECT_LT(measure(50), 0.6);
+        sideChain.enabled = true;
+        compressor.SetAtOnce("ratio", 1);
+        EXPECT_LT(measure(50), 0.01) << "also where nothing is compressed";
+        sideChain.play = false;
+        compressor.Process(Samples(rate));
+        sideChain.play = true;
+        for (const float sample : compressor.Process(Samples(100))) ASSERT_NEAR(sample, 0, 1e-6) << "stale";
     }
 }
 
@@ -207,6 +214,21 @@ TEST(Compressor, BeginsToCompressWithoutAClick) {
     clicks.Play(compressor.Process(MakeSine(200, 48000, 0.1)));
     compressor.Set("ratio", 10);
     EXPECT_LT(clicks.Play(compressor.Process(MakeSine(200, 4800, 0.1))), 0.0001);
+}
+
+// Songs that automate the ratio from 1 up hear the attack, whatever the detector listens to.
+TEST(Compressor, BeginsToCompressWithItsAttackAlsoInABand) {
+    const auto begin = [](bool isFiltered) {
+        Compressor compressor;
+        compressor.Get().sideChain.enabled = isFiltered;
+        compressor.Get().sideChain.minimumFrequency = 100;
+        compressor.Set("attack", 1);
+        compressor.SetAtOnce("ratio", 1);
+        compressor.Process(MakeSine(1000, 48000, 1));
+        compressor.Set("ratio", 4);
+        return std::abs(MeasureTone(compressor.Process(MakeSine(1000, 4800, 1)), 1000));
+    };
+    EXPECT_NEAR(begin(true), begin(false), 0.01);
 }
 
 TEST(Compressor, StateSurvives) {
