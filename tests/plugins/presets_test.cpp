@@ -87,17 +87,19 @@ std::vector<std::string> FindProducts() {
     return names;
 }
 
+const ZProduct& FindProduct(const std::string& name) {
+    const auto found = std::ranges::find(ZProducts, name, &ZProduct::name);
+    if (found == std::end(ZProducts)) throw ZException("No product has this name.");
+    return **found;
+}
+
 class ProductPresets : public testing::TestWithParam<std::string> {
 protected:
     ProductPresets() : document(ZString::FromUTF8(PRESETS "/" + GetParam() + ".zpresets")) {}
 
     void SetUp() override { ASSERT_FALSE(presets.IsEmpty()); }
 
-    static const ZProduct& GetProduct() {
-        const auto found = std::ranges::find(ZProducts, GetParam(), &ZProduct::name);
-        if (found == std::end(ZProducts)) throw ZException("No product has this name.");
-        return **found;
-    }
+    static const ZProduct& GetProduct() { return FindProduct(GetParam()); }
     static std::string GetName(const ZXMLItem& preset) { return preset.GetAttribute("name").ToStdString(); }
 
     ZPresetDocument document;
@@ -151,6 +153,20 @@ TEST_P(ProductPresets, AreUnderstood) {
         for (ZXmlTreeIterator walk(*preset); const ZXMLItem* item = walk.Next();)
             if (const ZString* id = item->FindAttribute("ParameterName"))
                 EXPECT_EQ(played.shell.GetParameterID(played.shell.FindParameterByID(*id)), *id);
+    }
+}
+
+TEST(Settings, AreAllStored) {
+    ZXMLItem products;
+    products.LoadFromFile(SETTINGS);
+    for (int i = 0; i < products.GetSubItemCount(); ++i) {
+        const ZXMLItem& settings = *products.GetSubItem(i);  // of the product that it is named after
+        PlayedProduct played(FindProduct(settings.GetName().ToStdString()));
+        ZXMLItem song, kept;
+        song.Assign(settings);
+        played.shell.Store(ZStoreContext::Loading(song));
+        played.shell.Store(ZStoreContext::Saving(kept));
+        ExpectKept(settings, kept);
     }
 }
 

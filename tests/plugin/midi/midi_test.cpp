@@ -106,6 +106,14 @@ TEST_F(MIDI, ControllersDriveParameters) {
     Send(0xE1, 0, 0x40);
     EXPECT_NEAR(plugin.Get("Gain"), 0.4, 1e-4);
 
+    // A song that is opened again finds the parameter anew.
+    slots[1].parameter.Set(plugin.shell, "Dry/wet");
+    ShellFixture reopened;
+    reopened.Load(plugin.GetState());
+    const uint8_t bend[] = {0xE1, 0, 0};
+    reopened.shell.ProcessMIDIEvent(0, bend);
+    EXPECT_NEAR(reopened.Get("Dry/wet"), 0.2, 1e-9);
+
     auto& keys = plugin.shell.controllers.noteSlots[0];
     keys.parameter.Set(plugin.shell, "Gain");
     keys.enabled = true;

@@ -145,6 +145,12 @@ TEST_F(MultiParameter, SwitchesWithoutAnEcho) {
     const auto pieces = plugin.TakePieces();
     for (size_t i = 1; i < pieces.size(); ++i) EXPECT_GE(pieces[i].gain, pieces[i - 1].gain) << i;
     EXPECT_EQ(pieces.back().gain, 24);
+
+    // A song begins with the switch where it was.
+    ShellFixture reopened;
+    reopened.Load(plugin.GetState());
+    reopened.Process(Audio(2, Samples(512)));
+    EXPECT_EQ(reopened.Get("Gain"), 1);
 }
 
 }  // namespace
