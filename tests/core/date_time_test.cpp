@@ -59,10 +59,14 @@ TEST(DateTime, WritesAndReadsText) {
     EXPECT_THROW(ZDateTime::Parse("2011-12-04"), ZException);
 }
 
-TEST(DateTime, LocalAndUniversalTimeDifferByAZone) {
+TEST(DateTime, LocalTimeIsAheadInTheEast) {
+    setenv("TZ", "East-5", 1);
+    tzset();
     const int64_t difference =
         ZDateTime::GetCurrentLocal().ToSeconds() - ZDateTime::GetCurrentUTC().ToSeconds();
-    EXPECT_LE(std::abs(difference), 15 * 3600);
+    unsetenv("TZ");
+    tzset();
+    EXPECT_NEAR(difference, 5 * 3600, 1);
     EXPECT_GE(ZDateTime::GetCurrentUTC().year, 2024);
 }
 

@@ -1,9 +1,9 @@
 #include "core/content/color.h"
 
 ZColor ZColor::ParseHex(const ZString& text) {
-    if (text.FindChar('#') == 0) return ParseHex(text.SubString(1));
-    const auto value = static_cast<uint32_t>(text.ToInt64(16));
-    const bool hasAlpha = text.Length() == 8;
+    const ZString digits = text.FindChar('#') == 0 ? text.SubString(1) : text;
+    const auto value = static_cast<uint32_t>(digits.ToInt64(16));
+    const bool hasAlpha = digits.Length() == 8;
     const uint32_t rgb = hasAlpha ? value >> 8 : value;
     return ZColor(rgb >> 16 & 0xFF, rgb >> 8 & 0xFF, rgb & 0xFF, hasAlpha ? value & 0xFF : 255);
 }

@@ -113,10 +113,12 @@ const char* GetLocaleName() {
 }  // namespace
 
 ZKeyboard::ZKeyboard(const ZConnection& serverConnection)
-    : connection(serverConnection), context(xkb_context_new(XKB_CONTEXT_NO_FLAGS)) {
+    : connection(serverConnection), context(xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES)) {
     if (!context) return;
     // By default, libxkbcommon writes to the error stream, which belongs to the host.
     xkb_context_set_log_fn(context.get(), [](xkb_context*, xkb_log_level, const char*, va_list) {});
+    // May fail, since some sandboxes lack the folder of layouts. The server's own layout does not need it.
+    xkb_context_include_path_append_default(context.get());
     if (!xkb_x11_setup_xkb_extension(connection, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
                                      XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &firstEvent,
                                      nullptr))

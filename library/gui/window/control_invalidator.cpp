@@ -49,8 +49,9 @@ int ZControlInvalidatorThread::Thread() {
     constexpr int period = 50;
     while (true) {
         bell.wait(0);
-        if (IsStopRequested()) return 0;
+        // Cleared first, or a stop that comes between the two lines would not be heard.
         bell = 0;
+        if (IsStopRequested()) return 0;
         {
             ZLockGuard guard(listLock);
             for (ZControlInvalidator* invalidator : invalidators)

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/globals.h"
+#include "core/scoped_value.h"
 #include "plugin/audio_plugin.h"
 #include "values/format.h"
 #include "values/store_context.h"
@@ -24,10 +25,8 @@ template <typename Follow, typename Fallback>
 auto FollowLink(Follow follow, Fallback fallback) {
     static thread_local int depth = 0;
     if (depth > 4) return fallback();
-    ++depth;
-    const auto result = follow();
-    --depth;
-    return result;
+    const ZScopedValue deeper(depth, depth + 1);
+    return follow();
 }
 
 }  // namespace

@@ -17,7 +17,6 @@ public:
     ZString GetPath() const;
     // Relative to the root.
     ZString GetRelativePath() const;
-    bool IsFile() const { return isFile; }
     // The child of that name, or null. Where a folder can be entered but not listed, this adds the child.
     ZDirectoryTreeDynamic* FindStep(const ZString& step);
 
