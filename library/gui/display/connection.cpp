@@ -97,6 +97,11 @@ xcb_atom_t ZConnection::GetAtom(std::string_view name) const {
     return reply ? reply->atom : XCB_NONE;
 }
 
+bool ZConnection::HasExtension(xcb_extension_t& extension) const {
+    const auto* const data = xcb_get_extension_data(connection, &extension);
+    return data && data->present;
+}
+
 void ZConnection::ChooseVisual(uint8_t wantedDepth) {
     depth = wantedDepth;
     for (auto depths = xcb_screen_allowed_depths_iterator(screen); depths.rem; xcb_depth_next(&depths)) {
@@ -186,8 +191,7 @@ bool ZConnection::IsViewable(xcb_window_t window) const {
 
 bool ZConnection::IsInReach(xcb_window_t window) const {
     if (!IsViewable(window)) return false;
-    const auto* extension = xcb_get_extension_data(connection, &xcb_shape_id);
-    if (!extension || !extension->present) return true;
+    if (!HasExtension(xcb_shape_id)) return true;
     const auto area = Ask(xcb_shape_get_rectangles_reply,
                           xcb_shape_get_rectangles(connection, GetFrame(window), XCB_SHAPE_SK_INPUT));
     return !area || area->rectangles_len > 0;
@@ -205,8 +209,7 @@ xcb_window_t ZConnection::GetFocus() const {
 
 ZList<ZRect> ZConnection::GetMonitors() const {
     ZList<ZRect> monitors;
-    const auto* extension = xcb_get_extension_data(connection, &xcb_randr_id);
-    if (extension && extension->present) {
+    if (HasExtension(xcb_randr_id)) {
         const auto reply =
             Ask(xcb_randr_get_monitors_reply, xcb_randr_get_monitors(connection, screen->root, true));
         if (reply)

@@ -65,6 +65,7 @@ public:
     operator xcb_connection_t*() const { return connection; }
     xcb_atom_t operator[](ZAtom atom) const { return atoms[static_cast<size_t>(atom)]; }
     xcb_atom_t GetAtom(std::string_view name) const;
+    bool HasExtension(xcb_extension_t& extension) const;
 
     xcb_window_t GetRoot() const { return screen->root; }
     xcb_visualid_t GetVisual() const { return visual; }

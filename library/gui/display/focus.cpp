@@ -4,6 +4,14 @@
 
 #include "gui/display/display.h"
 
+namespace {
+
+bool IsFresh(std::chrono::steady_clock::time_point since) {
+    return std::chrono::steady_clock::now() - since < std::chrono::milliseconds(250);
+}
+
+}  // namespace
+
 void ZFocus::Set(ZSystemWindow* window) {
     if (window == current) return;
     if (window && !current) {
@@ -70,8 +78,11 @@ bool ZFocus::IsAround(xcb_window_t focused, const ZSystemWindow& window) const {
            connection.GetTopLevel(focused) == connection.GetTopLevel(window.GetId());
 }
 
-// Whether the server's focus is at a window of the program that hosts the current window's editor.
-bool ZFocus::IsAtHost() const {
+// When a workspace comes back, some window managers focus the dialog in which the user was typing, and at
+// once the host's main window.
+bool ZFocus::IsTakenOnReturn() const {
+    if (isByPress || !IsFresh(returnedSince)) return false;
+    // The upper bits of a window's number tell which program has created it.
     const uint32_t programBits = ~xcb_get_setup(display.connection)->resource_id_mask;
     const xcb_window_t host = current ? current->GetOutermost().GetHost() : XCB_NONE;
     return host && ((host ^ display.connection.GetFocus()) & programBits) == 0;
@@ -196,14 +207,9 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
         return;
     }
     if (&window != current && !isInMenu) return;
-    constexpr std::chrono::milliseconds longestDelay(250);
-    constexpr int mostRepetitions = 3;
-    const auto now = std::chrono::steady_clock::now();
-    // When a workspace comes back, some window managers focus the dialog in which the user was typing, and at
-    // once the host's main window.
-    const bool isReturning = now - returnedSince < longestDelay && !isByPress && IsAtHost();
+    const bool isReturning = IsTakenOnReturn();
     if (!isReturning && !IsRealLoss()) return;
     SetDoubt(true);
-    const bool isFresh = now - wantedSince < longestDelay && repetitions++ < mostRepetitions;
-    if (isReturning || isFresh) AskServer();
+    constexpr int mostRepetitions = 3;
+    if ((IsFresh(wantedSince) && repetitions++ < mostRepetitions) || isReturning) AskServer();
 }

@@ -44,7 +44,7 @@ private:
     bool IsStillOurs(xcb_window_t focused) const;
     bool IsAroundOwner(xcb_window_t focused) const;
     bool IsAround(xcb_window_t focused, const ZSystemWindow& window) const;
-    bool IsAtHost() const;
+    bool IsTakenOnReturn() const;
     bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;

@@ -317,8 +317,7 @@ void ZSystemWindow::SetShape(const ZAlphaMask& mask) {
                 ++x;
         }
     }
-    const auto* extension = xcb_get_extension_data(display.connection, &xcb_shape_id);
-    if (id && extension && extension->present)
+    if (id && display.connection.HasExtension(xcb_shape_id))
         xcb_shape_rectangles(display.connection, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING,
                              XCB_CLIP_ORDERING_YX_BANDED, id, 0, 0, static_cast<uint32_t>(parts.size()),
                              parts.data());
