@@ -3,6 +3,7 @@
 #include <bit>
 #include <cmath>
 #include <string_view>
+#include <utility>
 
 #include "core/text/number.h"
 #include "plugin/host_state.h"
@@ -109,6 +110,7 @@ Result ZAudioPluginVST3Adapter::initialize(FUnknown* context) {
         application->release();
         name[std::size(name) - 1] = 0;
         if (isNamed) plugin->hostName = ZString(static_cast<const char16_t*>(name));
+        if (plugin->hostName == "Carla") sentValues = std::vector<SentValue>(plugin->GetParameterCount() + 1);
     });
     return kResultOk;
 }
@@ -236,11 +238,13 @@ void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
 }
 
 void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
+    ++block;
     for (int i = 0; i < changes.getParameterCount(); ++i) {
         IParamValueQueue* const queue = changes.getParameterData(i);
         if (!queue) continue;
         const uint32_t id = queue->getParameterId();
         const int controller = GetController(id);
+        if (IsOnlyRepeated(id, *queue)) continue;
         // The plug-in ramps to the last point. Of the pitch bend all points count: notes lie between them.
         const int last = queue->getPointCount() - 1;
         for (int point = controller == kPitchBend ? 0 : last; point <= last; ++point) {
@@ -253,6 +257,18 @@ void ZAudioPluginVST3Adapter::ApplyChanges(IParameterChanges& changes) {
                 ApplyPluginChange(id, value);
         }
     }
+}
+
+// A value that did not come with the previous block was set anew, even if it is the same as before.
+bool ZAudioPluginVST3Adapter::IsOnlyRepeated(uint32_t id, IParamValueQueue& queue) {
+    if (id == BypassIdentifier) id = static_cast<uint32_t>(plugin->GetParameterCount());
+    int32_t offset = 0;
+    double value = 0;
+    if (id >= sentValues.size() || queue.getPoint(0, &offset, &value) != kResultOk) return false;
+    SentValue& sent = sentValues[id];
+    const bool isSame = sent.value.exchange(value) == value;
+    const bool hasJustCome = std::exchange(sent.block, block) + 1 == block;
+    return isSame && hasJustCome && queue.getPointCount() == 1;
 }
 
 void ZAudioPluginVST3Adapter::ApplyPluginChange(uint32_t id, double value) {
@@ -378,7 +394,8 @@ Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
     } else {
         const int controller = index - count - 1;
         info->id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
-        info->flags = 0;
+        // Carla would show them as knobs, and its "Reset" would move whatever the controllers drive.
+        info->flags = plugin->hostName == "Carla" ? ParameterInfo::kIsHidden : 0;
         if (controller == kPitchBend) info->defaultNormalizedValue = 0.5;
         // Some hosts save all parameters and restore them, which would move whatever the controllers drive.
         // They leave out parameters with such names.
@@ -433,6 +450,8 @@ Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
         return kResultTrue;
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
+    // The user has moved Carla's knob: the next block brings the value too, and then it is no repetition.
+    if (id < sentValues.size()) sentValues[id].value = NotSent;
     // Ignores a value that the host knows already: host windows repeat it at any time, such as when a song
     // opens, and the parameter may have moved since. Real changes by the host also come with a block.
     if (IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value)) return kResultTrue;

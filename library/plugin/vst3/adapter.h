@@ -1,6 +1,7 @@
 #pragma once
 
 #include <mutex>
+#include <vector>
 
 #include "plugin/host_messages.h"
 #include "plugin/plugin_with_editor.h"
@@ -108,6 +109,7 @@ private:
     bool Arrange(BusDirection direction, const uint64_t* wanted, int count);
 
     void ApplyChanges(IParameterChanges& changes);
+    bool IsOnlyRepeated(uint32_t id, IParamValueQueue& queue);
     void ApplyPluginChange(uint32_t id, double value);
     void ApplyController(int controller, double value, int delta = 0);
     void ReadTime(const ProcessContext& context);
@@ -140,6 +142,16 @@ private:
     ZRelaxed<bool> isSetUpOffline = false;
     bool isOffline = false;  // in the present block
     IComponentHandler* handler = nullptr;
+    // Carla sends the latest value of each parameter again with every block, even when the plug-in has
+    // changed it since. These are the values that it has sent, by parameter, the bypass last. Empty for other
+    // hosts.
+    static constexpr double NotSent = -1;
+    struct SentValue {
+        std::atomic<double> value = NotSent;
+        uint32_t block = 0;
+    };
+    std::vector<SentValue> sentValues;
+    uint32_t block = 0;  // the number of the present block
     // The host is told of the latest edit (Told), then reads the state (Saved), and then stores that (Kept).
     enum class LatestEdit { Kept, Told, Saved };
     std::atomic<LatestEdit> latestEdit = LatestEdit::Kept;

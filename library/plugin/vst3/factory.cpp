@@ -46,6 +46,7 @@ public:
         *info = {};
         getClassInfo(index, info);
         ZCopyText(product.vst3Category, info->subCategories);
+        ZCopyText(ZProduct::Maker, info->vendor);
         ZCopyText(ZProduct::Version, info->version);
         ZCopyText("VST 3.0.2", info->sdkVersion);
         return kResultOk;

@@ -364,7 +364,7 @@ protected:
 // The plug-in: parameters and editor.
 
 struct ParameterInfo {
-    enum Flags : int32_t { kCanAutomate = 0x1, kIsBypass = 0x10000 };
+    enum Flags : int32_t { kCanAutomate = 0x1, kIsHidden = 0x10, kIsBypass = 0x10000 };
 
     uint32_t id;
     Text title;

@@ -21,6 +21,22 @@ public:
     uint32_t references = 1;
 };
 
+struct Application : HostObject<IHostApplication> {
+    explicit Application(std::u16string newName) : name(std::move(newName)) {}
+    Result queryInterface(const Identifier& iid, void** object) override {
+        if (iid != Id) return HostObject::queryInterface(iid, object);
+        *object = this;
+        addRef();
+        return kResultOk;
+    }
+    Result getName(char16_t* text) override {
+        std::copy_n(name.c_str(), name.size() + 1, text);
+        return kResultOk;
+    }
+    Result createInstance(Identifier*, Identifier*, void**) override { return kResultFalse; }
+    std::u16string name;
+};
+
 struct Handler : HostObject<IComponentHandler> {
     Result queryInterface(const Identifier& iid, void** object) override {
         if (knowsLittle || iid != IComponentHandler2::Id) return HostObject::queryInterface(iid, object);
@@ -363,24 +379,40 @@ TEST(VST3AdapterWithMIDIOutput, SendsNotesAlone) {
 }
 
 TEST_F(VST3Adapter, KnowsItsHost) {
-    struct Application : HostObject<IHostApplication> {
-        Result queryInterface(const Identifier& iid, void** object) override {
-            if (iid != Id) return HostObject::queryInterface(iid, object);
-            *object = this;
-            addRef();
-            return kResultOk;
-        }
-        Result getName(char16_t* name) override {
-            std::copy_n(u"Studio", 7, name);
-            return kResultOk;
-        }
-        Result createInstance(Identifier*, Identifier*, void**) override { return kResultFalse; }
-    } application;
+    Application application(u"Studio");
     EXPECT_EQ(adapter.initialize(&handler), kResultOk);
     EXPECT_EQ(adapter.initialize(&application), kResultOk);
     EXPECT_EQ(plugin.shell->hostName, "Studio");
     EXPECT_EQ(plugin.shell->formatText, "VST3");
     EXPECT_EQ(application.references, 1u);
+}
+
+// Carla sends the latest value of each parameter again with every block.
+TEST_F(VST3Adapter, KeepsItsOwnChangesInCarla) {
+    Application carla(u"Carla");
+    adapter.initialize(&carla);
+    const auto expect = [&](double value) { EXPECT_NEAR(adapter.getParamNormalized(0), value, 1e-6); };
+    Change(0, {0.2});
+    plugin.shell->SetParameter(0, 0.7);
+    Change(0, {0.2});
+    expect(0.7);
+    Change(0, {0.2, 0.4});  // from a MIDI controller
+    expect(0.4);
+    Change(Bypass, {1});
+    Change(0, {0.2});  // not repeated: the block before had none
+    expect(0.2);
+    plugin.shell->SetParameter(0, 0.7);
+    adapter.setParamNormalized(0, 0.2);  // the user wants the former value back
+    Change(0, {0.2});
+    expect(0.2);
+    Change(Bypass, {1});
+    plugin.shell->SetBypass(false);
+    Change(Bypass, {1});
+    EXPECT_FALSE(plugin.shell->IsBypassed());
+
+    ParameterInfo info;
+    adapter.getParameterInfo(plugin.shell->GetParameterCount() + 2, &info);
+    EXPECT_EQ(info.flags, ParameterInfo::kIsHidden) << "the modulation wheel is no knob";
 }
 
 TEST_F(VST3Adapter, HasACycleOnlyWhileThatIsActive) {
