@@ -26,6 +26,7 @@ constexpr const char* AtomNames[] = {
     "ZLIBRARY_TRANSFER",
     "WM_PROTOCOLS",
     "WM_DELETE_WINDOW",
+    "WM_TAKE_FOCUS",
     "WM_STATE",
     "WM_CHANGE_STATE",
     "_NET_WM_NAME",

@@ -29,6 +29,7 @@ enum class ZAtom {
     Transfer,
     WMProtocols,
     WMDeleteWindow,
+    WMTakeFocus,
     WMState,
     WMChangeState,
     WMName,

@@ -164,9 +164,10 @@ void ZDisplay::OnKey(const xcb_key_press_event_t& event, bool pressed) {
 void ZDisplay::OnClientMessage(const xcb_client_message_event_t& event) {
     if (dropTarget.HandleMessage(event)) return;
     ZSystemWindow* const window = FindWindow(event.window);
-    const bool isClose = event.type == connection[ZAtom::WMProtocols] &&
-                         event.data.data32[0] == connection[ZAtom::WMDeleteWindow];
-    if (window && isClose) queue.Post({window, ZMessage::CloseRequested});
+    if (!window || event.type != connection[ZAtom::WMProtocols]) return;
+    const uint32_t* const data = event.data.data32;
+    if (data[0] == connection[ZAtom::WMDeleteWindow]) queue.Post({window, ZMessage::CloseRequested});
+    if (data[0] == connection[ZAtom::WMTakeFocus]) focus.OnOffer(*window, data[1]);
 }
 
 void ZDisplay::BringToFront(ZSystemWindow& window) {

@@ -4,14 +4,6 @@
 
 #include "gui/display/display.h"
 
-namespace {
-
-bool IsFresh(std::chrono::steady_clock::time_point since) {
-    return std::chrono::steady_clock::now() - since < std::chrono::milliseconds(250);
-}
-
-}  // namespace
-
 void ZFocus::Set(ZSystemWindow* window) {
     if (window == current) return;
     if (window && !current) {
@@ -48,7 +40,8 @@ void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
 }
 
 void ZFocus::AskServer() {
-    if (!current->IsVisible()) return;
+    // The server would refuse the request, and later reports would seem to be older than it.
+    if (!current->IsVisible() || !display.connection.IsViewable(current->GetId())) return;
     isAway = false;
     if (current->IsMenu()) {
         request = xcb_grab_keyboard(display.connection, false, current->GetId(), XCB_CURRENT_TIME,
@@ -76,16 +69,6 @@ bool ZFocus::IsAround(xcb_window_t focused, const ZSystemWindow& window) const {
     const ZConnection& connection = display.connection;
     return focused > XCB_INPUT_FOCUS_POINTER_ROOT &&
            connection.GetTopLevel(focused) == connection.GetTopLevel(window.GetId());
-}
-
-// When a workspace comes back, some window managers focus the dialog in which the user was typing, and at
-// once the host's main window.
-bool ZFocus::IsTakenOnReturn() const {
-    if (isByPress || !IsFresh(returnedSince)) return false;
-    // The upper bits of a window's number tell which program has created it.
-    const uint32_t programBits = ~xcb_get_setup(display.connection)->resource_id_mask;
-    const xcb_window_t host = current ? current->GetOutermost().GetHost() : XCB_NONE;
-    return host && ((host ^ display.connection.GetFocus()) & programBits) == 0;
 }
 
 // Whether the focus has left our windows, and not only because it follows the mouse.
@@ -124,7 +107,6 @@ void ZFocus::OnDoubtEnd() {
         return SetDoubt(true);
     }
     hasUserLeft = true;
-    leftBehind = current->IsOutOfSight() ? current->GetId() : XCB_NONE;
     Tell(nullptr);
 }
 
@@ -158,7 +140,11 @@ void ZFocus::OnHidden(ZSystemWindow& window) {
         return Tell(nullptr);
     }
     ZSystemWindow* const owner = window.GetOwner();
-    if (owner && owner->IsVisible()) return Set(owner);
+    if (owner && owner->IsVisible()) {
+        // Before the focus moves: some window managers do not raise an owner that is active already.
+        display.BringToFront(*owner);
+        return Set(owner);
+    }
     const xcb_window_t host = window.GetHost();
     Tell(nullptr);
     if (host && !current) ReturnToHost(host);
@@ -177,10 +163,20 @@ bool ZFocus::IsAboutToGetIt() const {
     constexpr std::chrono::seconds longestDelay(1);
     if (!current || !current->IsVisible() || std::chrono::steady_clock::now() - wantedSince > longestDelay)
         return false;
-    // The user has gone to another workspace meanwhile.
-    if (current->IsOutOfSight()) return false;
-    const ZConnection& connection = display.connection;
-    return isAwaited || !connection.IsViewable(current->GetId()) || connection.GetFocus() == current->GetId();
+    return isAwaited || display.connection.GetFocus() == current->GetId();
+}
+
+void ZFocus::OnOffer(const ZSystemWindow& window, xcb_timestamp_t time) {
+    offerTime = time;
+    AcceptOffer(window);
+}
+
+// When the user comes back to a workspace by keys, some window managers offer the focus to the host's main
+// window and then to the dialog in which the user was typing, but the host may answer last. This request
+// bears the time of the offer, so the server ignores it if the user has chosen another window since.
+void ZFocus::AcceptOffer(const ZSystemWindow& window) {
+    if (isByKeys && offerTime != XCB_CURRENT_TIME)
+        xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, window.GetId(), offerTime);
 }
 
 void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
@@ -195,21 +191,23 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     isByPress = display.pointer.GetModifiers() & ZModifier::Buttons;
     const bool isInMenu = current && current->IsMenu();
     if (gained) {
+        isByKeys = event.mode == XCB_NOTIFY_MODE_WHILE_GRABBED;
         // Else the timer could run out just when the window manager has taken the focus for the next click.
         if (&window == current) {
             isAway = false;
             SetDoubt(false);
         } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);
-            if (std::exchange(leftBehind, XCB_NONE) == window.GetId())
-                returnedSince = std::chrono::steady_clock::now();
         }
         return;
     }
     if (&window != current && !isInMenu) return;
-    const bool isReturning = IsTakenOnReturn();
-    if (!isReturning && !IsRealLoss()) return;
+    AcceptOffer(window);
+    offerTime = XCB_CURRENT_TIME;  // not again: another dialog may insist as well
+    if (!IsRealLoss()) return;
     SetDoubt(true);
+    constexpr std::chrono::milliseconds longestDelay(250);
     constexpr int mostRepetitions = 3;
-    if ((IsFresh(wantedSince) && repetitions++ < mostRepetitions) || isReturning) AskServer();
+    const bool isFresh = std::chrono::steady_clock::now() - wantedSince < longestDelay;
+    if (isFresh && repetitions++ < mostRepetitions) AskServer();
 }

@@ -36,15 +36,17 @@ public:
     void OnDoubtEnd();
     void OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& event, bool gained,
                         uint32_t sequence);
+    // The window manager has given the focus to a dialog. The time is that of the user's action.
+    void OnOffer(const ZSystemWindow& window, xcb_timestamp_t time);
 
 private:
     void Tell(ZSystemWindow* window, bool isByMouse = false);
     void AskServer();
+    void AcceptOffer(const ZSystemWindow& window);
     // The server's focus is at one of our windows, or at the host's window around the owner of an open menu.
     bool IsStillOurs(xcb_window_t focused) const;
     bool IsAroundOwner(xcb_window_t focused) const;
     bool IsAround(xcb_window_t focused, const ZSystemWindow& window) const;
-    bool IsTakenOnReturn() const;
     bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;
@@ -53,13 +55,13 @@ private:
 
     ZDisplay& display;
     ZSystemWindow* current = nullptr;
-    xcb_window_t stranger = XCB_NONE;    // a foreign window, mostly the host's, that had the focus before
-    xcb_window_t leftBehind = XCB_NONE;  // had the focus when the user went to another workspace
-    uint32_t request = 0;                // the number of our latest request for the focus
+    xcb_window_t stranger = XCB_NONE;  // a foreign window, mostly the host's, that had the focus before
+    xcb_timestamp_t offerTime = XCB_CURRENT_TIME;  // of the latest offer; XCB_CURRENT_TIME when there is none
+    uint32_t request = 0;                          // the number of our latest request for the focus
     std::chrono::steady_clock::time_point wantedSince;
-    std::chrono::steady_clock::time_point returnedSince;  // when `leftBehind` got the focus again
     int repetitions = 0;
     bool isInDoubt = false;
+    bool isByKeys = false;   // the window manager had grabbed the keyboard when the focus came
     bool isByPress = false;  // a mouse button was down when the server's focus changed
     bool isAway = false;     // the server's focus has followed the mouse elsewhere, which does not count
     // The user has moved the focus to the host or to another program, and it has not come back since.

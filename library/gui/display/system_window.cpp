@@ -94,7 +94,7 @@ void ZSystemWindow::Create() {
 
     connection.SetText(id, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, std::string_view("ZWindow\0ZWindow\0", 16));
     connection.SetProperty(id, connection[ZAtom::WMProtocols], XCB_ATOM_ATOM,
-                           {connection[ZAtom::WMDeleteWindow]});
+                           {connection[ZAtom::WMDeleteWindow], connection[ZAtom::WMTakeFocus]});
     constexpr uint32_t setsDecorations = 2, noDecorations = 0;
     connection.SetProperty(id, connection[ZAtom::MotifWMHints], connection[ZAtom::MotifWMHints],
                            {setsDecorations, 0, noDecorations, 0, 0});

@@ -30,9 +30,10 @@ void ZWindowSystem::HandleMessage(ZWindowDescriptor& window, const ZMessage& mes
             return HandleKey(window, message);
         case ZMessage::FocusGained:
             display.pointer.SetMenu(IsMenuOpen() ? &window : nullptr);
-            control.ActivateWindow();
             if (control.AcceptsInput())
                 control.DispatchEvent({.type = ZSystemEvent::Activation, .activated = true});
+            else
+                control.ActivateWindow();  // shows the dialog that blocks this window
             return;
         case ZMessage::FocusLost:
             if (message.second) return;

@@ -50,6 +50,15 @@ protected:
             if (message.window) message.window->TakeUpdateRect();
         return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
     }
+    // The server tells its time with every changed property.
+    static xcb_timestamp_t GetServerTime(const ZConnection& connection, xcb_window_t window) {
+        const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
+        xcb_change_window_attributes(connection, window, XCB_CW_EVENT_MASK, &events);
+        connection.SetText(window, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, "Time");
+        connection.Synchronize();
+        const ZConnection::Pointer<xcb_generic_event_t> event{xcb_poll_for_event(connection)};
+        return event ? reinterpret_cast<const xcb_property_notify_event_t&>(*event).time : XCB_CURRENT_TIME;
+    }
     // So long after it has asked for the focus, the window no longer insists on it.
     static constexpr int LongTime = 300;
 
@@ -217,38 +226,75 @@ TEST_F(Display, DoesNotTakeTheFocusBackWhenItIsUncovered) {
     EXPECT_EQ(next.connection.GetFocus(), next.id);
 }
 
-// Some window managers first focus the dialog in which the user was typing, and at once the host's window.
-// Another program would keep the focus, since the user may have chosen it.
-TEST_F(Display, ADialogKeepsTheFocusWhenItsWorkspaceComesBack) {
-    const HostWindow host({400, 400, 799, 599}), other({0, 400, 99, 499});
+// When the user comes back to a workspace by keys, the window manager offers the focus to the host's window
+// and then to the dialog in which the user was typing, but the host may answer last. Without keys, a task bar
+// has chosen the host after that.
+TEST_F(Display, ADialogKeepsTheFocusThatItWasOffered) {
+    const HostWindow host({400, 400, 799, 599});
     ASSERT_TRUE(program.window.Embed(host.id));
     program.window.Show();
     ZSystemWindow dialog{program.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
     dialog.SetOwner(&program.window);
     dialog.Show();
+    program.display.focus.Set(&dialog);
+    screen.Pause(LongTime);
+    LosesFocus();
+    program.sent.clear();
+
     const ZConnection manager;
-    const auto focus = [&](std::vector<xcb_window_t> windows) {
-        for (const xcb_window_t window : windows)
-            xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+    const auto focus = [&](xcb_window_t window, xcb_timestamp_t since) {
+        xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, window, since);
         manager.Synchronize();
     };
-    for (const xcb_window_t next : {host.id, other.id}) {
-        program.display.focus.Set(&dialog);
-        screen.Pause(LongTime);
-        LosesFocus();
-        program.sent.clear();
-        for (const xcb_window_t window : {host.id, dialog.GetId()}) xcb_unmap_window(manager, window);
-        focus({other.id});
-        EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    const auto offer = [&](bool isByKeys) {
+        const xcb_timestamp_t time = GetServerTime(manager, host.id);
+        if (isByKeys)
+            manager.Ask(xcb_grab_keyboard_reply,
+                        xcb_grab_keyboard(manager, false, manager.GetRoot(), XCB_CURRENT_TIME,
+                                          XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC));
+        focus(host.id, time);
+        focus(dialog.GetId(), time);
+        manager.SendMessage(dialog.GetId(), XCB_EVENT_MASK_NO_EVENT, dialog.GetId(), ZAtom::WMProtocols,
+                            {manager[ZAtom::WMTakeFocus], time});
+        focus(host.id, time);
+        xcb_ungrab_keyboard(manager, XCB_CURRENT_TIME);
+        manager.Synchronize();
+    };
+    offer(true);
+    EXPECT_TRUE(Becomes([&] { return !LosesFocus() && manager.GetFocus() == dialog.GetId(); }));
+    // Then the user chooses the host's window.
+    screen.Pause(LongTime);
+    focus(host.id, XCB_CURRENT_TIME);
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    EXPECT_EQ(manager.GetFocus(), host.id);
 
-        for (const xcb_window_t window : {host.id, dialog.GetId()}) xcb_map_window(manager, window);
-        program.sent.clear();
-        focus({dialog.GetId(), next});
-        if (next == host.id)
-            EXPECT_TRUE(Becomes([&] { return !LosesFocus() && manager.GetFocus() == dialog.GetId(); }));
-        else
-            EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
-    }
+    focus(dialog.GetId(), XCB_CURRENT_TIME);
+    ASSERT_TRUE(Becomes([&] { return manager.GetFocus() == dialog.GetId(); }));
+    program.sent.clear();
+    offer(false);
+    screen.Pause(LongTime);
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    EXPECT_EQ(manager.GetFocus(), host.id);
+}
+
+// Two editors stand on two workspaces, and the user is back at the second one soon after a click into the
+// first.
+TEST_F(Display, AHiddenEditorLeavesTheKeysToTheOneInSight) {
+    const HostWindow first({400, 400, 599, 599}), second({600, 400, 799, 599});
+    ZSystemWindow editor{program.display, ZSystemWindow::Free, "Test", {}, {200, 100}};
+    ASSERT_TRUE(program.window.Embed(first.id) && editor.Embed(second.id));
+    for (ZSystemWindow* const window : {&program.window, &editor}) window->Show();
+    program.TakeUntil(ZMessage::Paint, {});
+    program.display.focus.Set(&program.window);
+    program.display.connection.Synchronize();
+
+    xcb_unmap_window(first.connection, first.id);
+    xcb_set_input_focus(first.connection, XCB_INPUT_FOCUS_PARENT, editor.GetId(), XCB_CURRENT_TIME);
+    first.connection.Synchronize();
+    EXPECT_TRUE(Becomes([&] {
+        LosesFocus();
+        return program.display.focus.Get() == &editor;
+    }));
 }
 
 TEST_F(Display, LosesTheFocusToItsHostWhereverTheMouseIs) {
