@@ -1,5 +1,6 @@
 #include "plugins/modulation/lfo_effect.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -28,6 +29,12 @@ void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     offsets.fill(NAN);
 }
 
+// Nothing is heard, so the LFO may jump afterwards.
+void ZLFOEffectPlugin::ProcessSilence(int count) {
+    Advance(count);
+    nextPosition = NAN;
+}
+
 void ZLFOEffectPlugin::Update() {
     ZLockGuard guard(lock);
     if (sampleRate <= 0) return;
@@ -44,14 +51,24 @@ void ZLFOEffectPlugin::UpdateRate() {
 void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     const double before = phase;
     sync.ComputePhase(time, phase, increment, sampleRate);
-    if (std::exchange(isUpdated, false)) lead = ZWrapTurn(before - phase);
-    // Where the song begins or jumps, the LFO does too.
-    const bool goesOn = std::abs(time.position - nextPosition) < ZSongClock::SmallestJump;
+    const double jump = time.position - nextPosition;
     nextPosition = time.position + count * time.tempo / (sampleRate * 60.0);
-    // Nothing to glide: the song jumped, the host does not set the phase, or the LFO has arrived.
+    // Where a loop begins again, a jump would be heard. Some hosts process nothing while they are stopped,
+    // and tell with each block that they play, so a start after a pause is no loop.
+    const Clock::time_point now = Clock::now();
+    const bool hasPaused = now - std::exchange(latestBlock, now) > std::chrono::milliseconds(500);
+    const bool wasPlaying = time.transport.isPlaying && !time.transport.hasChanged && !hasPaused;
+    const bool isLoop = wasPlaying && jump <= -ZSongClock::SmallestJump;
+    if (std::exchange(isUpdated, false) || isLoop) lead = ZWrapTurn(before - phase);
+    // Half a period is equally far either way, and rounding must not choose a different way in each pass.
+    if (isLoop && lead > 0.49) lead -= 1;
+    // Where the song begins, the LFO jumps to its place, so that the song sounds the same each time. It does
+    // not glide either if the host does not set the phase, or if it has arrived.
+    const bool goesOn = isLoop || std::abs(jump) < ZSongClock::SmallestJump;
     if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
     if (lead == 0) return;
-    const double step = ZGetGlide(lead, 0, count, sampleRate);
+    const double fastest = ZFastestGlide / sampleRate;
+    const double step = std::clamp(-lead / count, -fastest, fastest);
     phase += lead;
     increment += step;
     lead += count * step;

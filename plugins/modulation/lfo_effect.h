@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 
 #include "dsp/curves/signal_generator.h"
 #include "plugin/audio/host_sync.h"
@@ -14,7 +15,7 @@ class ZLFOEffectPlugin : public ZAudioEffectPlugin {
 public:
     void Prepare(int newChannelCount, int newSampleRate) override;
     void Update() override;
-    void ProcessSilence(int count) override { Advance(count); }
+    void ProcessSilence(int count) override;
     void SerializeSettings(ZStoreContext& context) override;
 
 protected:
@@ -23,7 +24,7 @@ protected:
     void AddShapeAndSync();
 
     void UpdateRate();
-    // After a change of the settings the LFO glides to its new phase.
+    // After a change of the settings, and where a loop begins again, the LFO glides to its new phase.
     void FollowHost(const ZHostTimeInfo& time, int count);
     // Where a channel reads the shape in this block: at phase + i · increment.
     struct Reading {
@@ -44,8 +45,11 @@ protected:
     double increment = 0;  // of the phase, for each sample
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     bool isUpdated = false;
     double lead = 0;                          // how far the LFO still is ahead of its place in the song
-    double nextPosition = 0;                  // where the song goes on if it does not jump
+    double nextPosition = 0;                  // where the song goes on if it does not jump; NaN if unknown
+    Clock::time_point latestBlock;            // when it was processed
     std::array<double, MaxChannels> offsets;  // NaN before the first block
 };

@@ -144,7 +144,7 @@ void ZFlangerAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     FollowRange();
     // A fast and wide sweep distorts the returned sound until it is full of steep edges, and interpolating
     // between these makes it louder in each round. So the feedback is reduced.
-    mostFeedback = static_cast<float>(ZMostFeedback / (1 + sweep.Get() * increment));
+    mostFeedback = static_cast<float>(ZMostFeedback / (1 + sweep.Get() * std::abs(increment)));
     Ramps ramps{depth.PrepareRamp(count),
                 feedback.PrepareRamp(count),
                 saturation.PrepareRamp(count),

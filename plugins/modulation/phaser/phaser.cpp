@@ -176,6 +176,6 @@ void ZPhaserAudioEffectPlugin::Filters::Process(int pair, Pair* samples, const f
 }
 
 void ZPhaserAudioEffectPlugin::ProcessSilence(int count) {
-    Advance(count);
+    ZLFOEffectPlugin::ProcessSilence(count);
     Restart();
 }

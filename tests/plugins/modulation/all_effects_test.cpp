@@ -61,6 +61,21 @@ TYPED_TEST(Modulation, SwitchesAndNotesDoNotClick) {
     }
 }
 
+TYPED_TEST(Modulation, ALoopDoesNotClick) {
+    EffectFixture<TypeParam> effect;
+    const auto& rows = effect.Get().info.parameters;
+    if (std::ranges::none_of(rows, [](const auto* row) { return row->key == "sync"; })) return;
+    effect.Set("sync", 1);
+    // Three and a half periods.
+    effect.time = {.tempo = 120, .transport = {.isPlaying = true}};
+    ClickMeter clicks;
+    for (int pass = 0; pass < 3; ++pass) {
+        effect.time.position = 0;
+        const float peak = clicks.Play(effect.Process(MakeSine(200, 84000), 64));
+        if (pass > 0) EXPECT_LT(peak, 0.001);
+    }
+}
+
 TYPED_TEST(Modulation, StateSurvives) {
     EffectFixture<TypeParam> effect;
     effect.ChangeAllParameters();

@@ -1,5 +1,7 @@
 #include "plugins/modulation/tremolo/tremolo.h"
 
+#include <thread>
+
 #include "tests/support/effect_fixture.h"
 
 namespace {
@@ -57,6 +59,27 @@ TEST(Tremolo, FollowsTheSong) {
 
     tremolo.SetAtOnce("sync", 0);
     EXPECT_TRUE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
+}
+
+// The period leaves a half in the loop, so the oscillator could glide forwards or backwards.
+TEST(Tremolo, SoundsTheSameInEachPassOfALoopAndAtEachStart) {
+    Tremolo tremolo(1);
+    tremolo.SetAtOnce("depth", 1);
+    tremolo.SetAtOnce("sync", 1);
+    const auto playFrom = [&](double position) {
+        tremolo.time = {.tempo = 120, .position = position, .transport = {.isPlaying = true}};
+        return tremolo.Process(Samples(36000, 1));
+    };
+    const Samples start = playFrom(0), pass = playFrom(0);
+    EXPECT_NE(pass, start);
+    for (const double rounding : {1e-6, -1e-6, 0.0}) {
+        const Samples next = playFrom(1 + rounding);
+        for (int i = 0; i < 36000; i += 97)
+            ASSERT_NEAR(next[i], pass[i], 1e-4) << rounding << ", sample " << i;
+    }
+    // Some hosts process nothing while they are stopped, and never tell that they are.
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    EXPECT_EQ(playFrom(0), start);
 }
 
 TEST(Tremolo, DepthMovesAlikeOnAllChannels) {
