@@ -36,7 +36,9 @@ ZAudioPluginHostSync::ZAudioPluginHostSync(const ZString& keySuffix, LengthNames
                    std::span(NoteLengths).subspan(names == LengthNames::HalfPeriod ? 1 : 0, LengthCount),
                    DefaultLength);
     type.SetEnum("Type", "synctype" + keySuffix,
-                 "<name>Type</name> defines note type, such as straight notes or triplets.", TypeNames, 0);
+                 "<name>Type</name> defines note type, such as straight notes or triplets. A triplet lasts "
+                 "2/3 of a straight note, a dotted one 3/4.",
+                 TypeNames, 0);
     phase.SetFloat("Phase", "syncphase" + keySuffix,
                    "<name>Phase</name> defines phase offset of the synchronization to the host.", 0, 1,
                    DefaultPhase, "", &ZDisplayDegrees);
