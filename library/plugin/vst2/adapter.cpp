@@ -195,9 +195,13 @@ intptr_t ZAudioPluginVSTAdapter::Describe(int32_t opcode, int32_t index, void* d
         case effGetParamName:
             return WriteText(data, index >= 0 && index < names.Count() ? names[index] : ZString(),
                              ParameterRoom);
-        case effGetParamDisplay:
+        case effGetParamDisplay: {
             TellHost();
-            return WriteText(data, plugin->GetParameterValueName(index), ParameterRoom);
+            // LMMS counts the letters of a text where bytes were written, and would hang at a degree sign.
+            ZString text = plugin->GetParameterValueName(index);
+            text.ReplaceChar(u'°', {});
+            return WriteText(data, text, ParameterRoom);
+        }
         case effGetParamLabel:
             return WriteText(data, plugin->GetParameterUnitsName(index), UnitRoom);
         case effCanBeAutomated:
