@@ -53,8 +53,9 @@ void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     sync.ComputePhase(time, phase, increment, sampleRate);
     const double jump = time.position - nextPosition;
     nextPosition = time.position + count * time.tempo / (sampleRate * 60.0);
-    // Where a loop begins again, a jump would be heard. Some hosts process nothing while they are stopped,
-    // and tell with each block that they play, so a start after a pause is no loop.
+    // Where a loop begins again, a jump would be heard. A jump ahead is no loop, since some hosts leave out
+    // silent effects for a while. Nor is a start after a pause: some hosts process nothing while they are
+    // stopped, and tell with each block that they play.
     const Clock::time_point now = Clock::now();
     const bool hasPaused = now - std::exchange(latestBlock, now) > std::chrono::milliseconds(500);
     const bool wasPlaying = time.transport.isPlaying && !time.transport.hasChanged && !hasPaused;

@@ -173,7 +173,8 @@ void ZFocus::OnOffer(const ZSystemWindow& window, xcb_timestamp_t time) {
 
 // When the user comes back to a workspace by keys, some window managers offer the focus to the host's main
 // window and then to the dialog in which the user was typing, but the host may answer last. This request
-// bears the time of the offer, so the server ignores it if the user has chosen another window since.
+// bears the time of the offer, so the server ignores it if the user has chosen another window since. Without
+// keys, the user may have chosen the host in a task bar, which can have the same time.
 void ZFocus::AcceptOffer(const ZSystemWindow& window) {
     if (isByKeys && offerTime != XCB_CURRENT_TIME)
         xcb_set_input_focus(display.connection, XCB_INPUT_FOCUS_PARENT, window.GetId(), offerTime);

@@ -110,7 +110,7 @@ Result ZAudioPluginVST3Adapter::initialize(FUnknown* context) {
         application->release();
         name[std::size(name) - 1] = 0;
         if (isNamed) plugin->hostName = ZString(static_cast<const char16_t*>(name));
-        if (plugin->hostName == "Carla") sentValues = std::vector<SentValue>(plugin->GetParameterCount() + 1);
+        if (IsInCarla()) sentValues = std::vector<SentValue>(plugin->GetParameterCount() + 1);
     });
     return kResultOk;
 }
@@ -395,7 +395,7 @@ Result ZAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
         const int controller = index - count - 1;
         info->id = FirstControllerIdentifier + static_cast<uint32_t>(controller);
         // Carla would show them as knobs, and its "Reset" would move whatever the controllers drive.
-        info->flags = plugin->hostName == "Carla" ? ParameterInfo::kIsHidden : 0;
+        info->flags = IsInCarla() ? ParameterInfo::kIsHidden : 0;
         if (controller == kPitchBend) info->defaultNormalizedValue = 0.5;
         // Some hosts save all parameters and restore them, which would move whatever the controllers drive.
         // They leave out parameters with such names.

@@ -105,6 +105,7 @@ private:
         return id < static_cast<uint32_t>(plugin->GetParameterCount());
     }
     bool IsSwitch(uint32_t id) const;
+    bool IsInCarla() const { return plugin->hostName == "Carla"; }
     // Answers whether the buses now have the wanted arrangements.
     bool Arrange(BusDirection direction, const uint64_t* wanted, int count);
 
