@@ -4,9 +4,19 @@
 #include <cmath>
 #include <utility>
 
+#include "dsp/fade.h"
+#include "dsp/pieces.h"
 #include "dsp/turns.h"
 #include "plugin/audio/song_clock.h"
 #include "plugins/modulation/stored_shape.h"
+
+namespace {
+
+// In quarter notes. A host that plays more slowly than it tells steps back a little again and again: there
+// the levels glide, too.
+constexpr double ShortestLoop = 0.2;
+
+}  // namespace
 
 void ZLFOEffectPlugin::AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods) {
     Add(row)
@@ -26,6 +36,7 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
 void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     nextPosition = NAN;
+    sinceLoop = INFINITY;
     offsets.fill(NAN);
 }
 
@@ -67,12 +78,43 @@ void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     // not glide either if the host does not set the phase, or if it has arrived.
     const bool goesOn = isLoop || std::abs(jump) < ZSongClock::SmallestJump;
     if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
-    if (lead == 0) return;
-    const double fastest = ZFastestGlide / sampleRate;
-    const double step = std::clamp(-lead / count, -fastest, fastest);
+    if (!goesOn) {
+        loopLead = 0;
+        sinceLoop = INFINITY;
+    }
+    if (isLoop && jump < -ShortestLoop) {
+        leap = lead - std::exchange(loopLead, lead);
+        sinceLoop = 0;
+    }
+    Glide(count);
+}
+
+void ZLFOEffectPlugin::Glide(int count) {
+    const auto getStep = [&](double way) {
+        const double fastest = ZFastestGlide / sampleRate;
+        return std::clamp(-way / count, -fastest, fastest);
+    };
+    const double step = getStep(lead);
+    // New settings may have turned `lead` the other way round. The levels always take their own shorter way.
+    const double levelLead = ZWrapTurn(lead - loopLead);
+    loopLead = lead - levelLead;
+    loopLeadStep = step - getStep(levelLead);
     phase += lead;
     increment += step;
     lead += count * step;
+}
+
+void ZLFOEffectPlugin::RenderLevels(float* levels, const ZSignalGenerator& levelShape, const Reading& here,
+                                    int start, int count) const {
+    const double firstPhase = here.phase - loopLead - start * loopLeadStep;
+    const double step = here.increment - loopLeadStep;
+    levelShape.Render(levels, firstPhase, step, count);
+    const double fadeLength = ZFadeSeconds * sampleRate;
+    if (sinceLoop + start >= fadeLength) return;
+    float former[ZPieceSize];
+    levelShape.Render(former, firstPhase + leap, step, count);
+    for (int i = 0; i < count; ++i)
+        levels[i] = former[i] + ZFadeIn((sinceLoop + start + i) / fadeLength) * (levels[i] - former[i]);
 }
 
 ZLFOEffectPlugin::Reading ZLFOEffectPlugin::FollowOffset(int channel, double offset, int count) {

@@ -18,6 +18,18 @@ public:
     void ProcessSilence(int count) override;
     void SerializeSettings(ZStoreContext& context) override;
 
+    // Where a channel reads the shape in this block: at phase + i · increment.
+    struct Reading {
+        bool operator==(const Reading&) const = default;
+        Reading GetAt(int start) const { return {phase + start * increment, increment}; }
+
+        double phase, increment;
+    };
+    // Renders the shape for an effect that moves levels with it, from `start` on in this block. Where a loop
+    // begins again, the levels are in place after a short fade: a glide could mute the first beat.
+    void RenderLevels(float* levels, const ZSignalGenerator& levelShape, const Reading& here, int start,
+                      int count) const;
+
 protected:
     // How far apart, in periods, neighbouring channels read the shape.
     void AddPhaseDifference(ZPluginParameterInfo& row, double defaultPeriods);
@@ -26,17 +38,14 @@ protected:
     void UpdateRate();
     // After a change of the settings, and where a loop begins again, the LFO glides to its new phase.
     void FollowHost(const ZHostTimeInfo& time, int count);
-    // Where a channel reads the shape in this block: at phase + i · increment.
-    struct Reading {
-        bool operator==(const Reading&) const = default;
-        Reading GetAt(int start) const { return {phase + start * increment, increment}; }
-
-        double phase, increment;
-    };
     // The reading of a channel at an offset from the LFO, in periods. It glides to a new offset, since a jump
     // would be heard.
     Reading FollowOffset(int channel, double offset, int count);
-    void Advance(int count) { phase = shape.WrapPhase(phase + count * increment); }
+    void Advance(int count) {
+        phase = shape.WrapPhase(phase + count * increment);
+        loopLead += count * loopLeadStep;
+        sinceLoop += count;
+    }
 
     ZPluginParameterInfo rate;  // log10 of hertz
     ZSignalGenerator shape;
@@ -47,8 +56,14 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
+    void Glide(int count);
+
     bool isUpdated = false;
     double lead = 0;                          // how far the LFO still is ahead of its place in the song
+    double loopLead = 0;                      // what a loop has added to that; levels leave it out
+    double loopLeadStep = 0;                  // of loopLead, for each sample
+    double leap = 0;                          // from the new place of the levels in a loop to the former one
+    double sinceLoop = INFINITY;              // samples since the latest loop began again
     double nextPosition = 0;                  // where the song goes on if it does not jump; NaN if unknown
     Clock::time_point latestBlock;            // when it was processed
     std::array<double, MaxChannels> offsets;  // NaN before the first block

@@ -12,11 +12,11 @@ void ZSweepRange::GetOffsets(double* offsets, const float* wave, int start, int 
     for (int i = 0; i < count; ++i) offsets[i] = (wave[i] - 1.0) * range.GetAt(start + i);
 }
 
-void ZSweepTremolo::Render(float* gains, const ZSignalGenerator& shape, double sweepPhase, double increment,
-                           int start, int count) const {
+void ZSweepTremolo::Render(float* gains, const ZLFOEffectPlugin& effect, const ZSignalGenerator& shape,
+                           const ZLFOEffectPlugin::Reading& here, int start, int count) const {
     // The tremolo is one sample ahead of the sweep.
-    const double firstPhase = sweepPhase + increment + phase.start + start * phase.step;
-    shape.Render(gains, firstPhase, increment + phase.step, count);
+    const double firstPhase = here.phase + here.increment + phase.start + start * phase.step;
+    effect.RenderLevels(gains, shape, {firstPhase, here.increment + phase.step}, start, count);
     for (int i = 0; i < count; ++i) {
         const auto depthHere = static_cast<float>(depth.start + (start + i) * depth.step);
         gains[i] = 1 + 0.5f * (depthHere * gains[i] - std::abs(depthHere));

@@ -43,9 +43,9 @@ private:
 // over a block.
 struct ZSweepTremolo {
     bool IsActive() const { return depth.moving || std::abs(depth.start) >= 1e-50; }
-    // For samples from `start` on; the phase is that of the sweep there.
-    void Render(float* gains, const ZSignalGenerator& shape, double sweepPhase, double increment, int start,
-                int count) const;
+    // For samples from `start` on, where the sweep reads the shape at `here`.
+    void Render(float* gains, const ZLFOEffectPlugin& effect, const ZSignalGenerator& shape,
+                const ZLFOEffectPlugin::Reading& here, int start, int count) const;
 
     // At 1 the sound is silent where the shape is at its bottom, at −1 where it is at its top.
     ZPluginParameterInfo::Ramp depth;

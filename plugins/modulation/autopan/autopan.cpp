@@ -63,7 +63,7 @@ void ZAutopanAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
     const auto ramp = depth.PrepareRamp(count);
     ZForEachPiece(count, [&](int start, int length) {
         float positions[ZPieceSize];
-        shape.Render(positions, phase + start * increment, increment, length);
+        RenderLevels(positions, shape, {phase + start * increment, increment}, start, length);
         ZApplyRamp(ramp, positions, start, length);
         Pan(outputs[0] + start, outputs[1] + start, positions, length,
             firstGain + static_cast<float>(start) * gainStep, gainStep);

@@ -212,7 +212,7 @@ void ZFlangerAudioEffectPlugin::Sweep(Channel& channel, const Ramps& ramps, cons
     FeedBack(channel.swept, ramps.feedback, offsets, wet, start, count);
     if (!ramps.jet.IsActive()) return;
     float gains[ZPieceSize];
-    ramps.jet.Render(gains, shape, reading.phase, reading.increment, start, count);
+    ramps.jet.Render(gains, *this, shape, reading, start, count);
     ZVectorMultiply(wet, wet, gains, count);
 }
 

@@ -41,8 +41,7 @@ void ZTremoloAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
         const Reading reading = FollowOffset(channel, channel * phaseDifference.Get(), count);
         ZForEachPiece(count, [&](int start, int length) {
             float gains[ZPieceSize];
-            const Reading here = reading.GetAt(start);
-            shape.Render(gains, here.phase, here.increment, length);
+            RenderLevels(gains, shape, reading.GetAt(start), start, length);
             const auto depthHere = static_cast<float>(ramp.start + start * ramp.step);
             const auto step = static_cast<float>(ramp.step);
             for (int i = 0; i < length; ++i)

@@ -96,7 +96,7 @@ void ZVibratoAudioEffectPlugin::Process(const ZHostTimeInfo& time, const float* 
             activeShape->Render(wave, here.phase, here.increment, length);
             ReadLine(lines[channel], wave, inputs[channel] + start, output, start, length);
             if (!tremolo.IsActive()) return;
-            tremolo.Render(wave, *activeShape, here.phase, here.increment, start, length);
+            tremolo.Render(wave, *this, *activeShape, here, start, length);
             ZVectorMultiply(output, output, wave, length);
         });
     }

@@ -72,6 +72,8 @@ TEST(Tremolo, SoundsTheSameInEachPassOfALoopAndAtEachStart) {
     };
     const Samples start = playFrom(0), pass = playFrom(0);
     EXPECT_NE(pass, start);
+    // After a short fade, so that no beat is missing.
+    for (int i = 300; i < 36000; i += 97) ASSERT_NEAR(pass[i], start[i], 1e-4) << i;
     for (const double rounding : {1e-6, -1e-6, 0.0}) {
         const Samples next = playFrom(1 + rounding);
         for (int i = 0; i < 36000; i += 97)

@@ -85,3 +85,16 @@ TEST(Vibrato, Tremolo) {
     EXPECT_NEAR(measure(0.25, true), 0.4, 0.001);
     EXPECT_NEAR(measure(0.75, true), 1, 0.001);
 }
+
+// The delay glides there, but the first beat must be as loud as at the start.
+TEST(Vibrato, TheTremoloIsInPlaceWhenALoopBeginsAgain) {
+    Vibrato vibrato;
+    vibrato.SetAtOnce("sync", 1);
+    vibrato.SetAtOnce("tremolodepth", 1);
+    const auto playFrom = [&](double position) {
+        vibrato.time = {.tempo = 120, .position = position, .transport = {.isPlaying = true}};
+        return vibrato.Process(Samples(33075, 1));  // one and a half periods
+    };
+    const Samples start = playFrom(0), pass = playFrom(0);
+    for (int i = 300; i < 33075; i += 97) ASSERT_NEAR(pass[i], start[i], 1e-3) << i;
+}
