@@ -88,7 +88,6 @@ void ZAudioPlugin::InitProcessing() {
             isFirstPiece = true;
             path.SetLatency(PrepareEffect(channels.GetProcessingChannelCount(), processingSampleRate));
             totalLatency = path.GetLatency();
-            startLength = path.GetStartLength();
         }
         if (hostAdapter && totalLatency != latencyBefore) hostAdapter->PrepareProcessing();
     });
@@ -146,7 +145,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
 void ZAudioPlugin::FadeCuts(float* const* outputs, int count) {
     // Up-sampling delays input and output, half of the latency each; a note only gets the second half.
     const int noteStart = std::exchange(firstNote, ZCutFade::NoNote) + totalLatency / 2;
-    cutFade.Process({outputs, channels.GetGivenOutputs(), count, noteStart}, hostSampleRate, startLength);
+    cutFade.Process({outputs, channels.GetGivenOutputs(), count, noteStart}, hostSampleRate, totalLatency);
 }
 
 void ZAudioPlugin::Silence(float* const* outputs, int count) const {

@@ -215,7 +215,6 @@ private:
     int switchRest = 0;                    // samples until the effect has surely followed that change
     ZBlockPath path;
     ZCutFade cutFade;
-    ZRelaxed<int> startLength = 0;
     int firstNote = ZCutFade::NoNote;  // in the present block
     double lastPlayedPosition = 0;
     ZSongClock songClock;

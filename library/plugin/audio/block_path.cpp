@@ -82,7 +82,8 @@ void ZBlockPath::PassOrProcess(ZPorts& ports, int count, bool bypassed, Target& 
             delays[channel].Feed(input, count);
     }
     if (rests) {
-        unheardSamples = GetStartLength();
+        unheardSamples = latency + static_cast<int>(ZFadeSeconds * settings.sampleRate);
+        FadeInputsIn();
         return;
     }
     if (missingPart > 0) RaiseInputs(ports, count);

@@ -37,9 +37,6 @@ public:
     void SetLatency(int effectLatency);
     // In the host's samples, including the latency of the up-sampling.
     int GetLatency() const { return latency; }
-    // How long an effect runs until it sounds as if it had always run: its latency, and what its delay lines
-    // need to fill.
-    int GetStartLength() const { return latency + settings.sampleRate / 50; }
     int GetLongestBlock() const { return settings.longestBlock; }
     int GetUpsampling() const { return settings.upsampling; }
 

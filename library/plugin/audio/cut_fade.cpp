@@ -55,8 +55,10 @@ bool ZCutFade::Follow(bool isSilent) {
     return isFading;
 }
 
-void ZCutFade::Process(const Block& block, int sampleRate, int startLength) {
-    start = std::min({start, startLength, position + block.noteStart});
+void ZCutFade::Process(const Block& block, int sampleRate, int latency) {
+    // Until a note in the first block begins, a generator would play its former one.
+    const bool beginsWithNote = position == 0 && block.noteStart < NoNote;
+    start = beginsWithNote ? block.noteStart : std::min({start, latency, position + block.noteStart});
     if (isFading) Fade(block, ZFadeSeconds * sampleRate);
     for (int channel = 0; channel < block.channelCount; ++channel)
         if (block.outputs[channel]) latest[channel].Remember(block.outputs[channel], block.count);

@@ -8,7 +8,7 @@
 #include "plugin/audio/ports.h"
 
 // Prevents the click of a cut in the sound, as new settings or silent blocks cause it: the old sound fades
-// out, and the new one fades in once the effect has settled.
+// out, and the new one fades in as soon as it comes.
 class ZCutFade {
 public:
     using Clock = std::chrono::steady_clock;
@@ -32,8 +32,8 @@ public:
         int count;
         int noteStart = NoNote;  // the sample at which the first note is heard
     };
-    // After the block: new sound after a cut is muted for `startLength` samples, or until a note begins.
-    void Process(const Block& block, int sampleRate, int startLength);
+    // After the block: new sound after a cut is muted for the latency, or until its first note.
+    void Process(const Block& block, int sampleRate, int latency);
 
 private:
     // The latest samples of a channel. Every block stores them; they are analysed only after a cut.

@@ -127,7 +127,7 @@ TEST(BlockPath, ACutInTheSoundDoesNotClick) {
     play();
 
     for (size_t i = 1; i < output.size(); ++i) ASSERT_NEAR(output[i], output[i - 1], 0.005) << i;
-    constexpr int silence = 4800, end = 9600, fade = 240, start = 960 + 100;
+    constexpr int silence = 4800, end = 9600, fade = 240, start = 100;
     for (const auto& [time, expected] : {std::pair{silence - 1, 0.5f},
                                          {silence + fade / 2, 0.25f},
                                          {silence + fade, 0.0f},

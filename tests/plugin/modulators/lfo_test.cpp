@@ -280,13 +280,27 @@ TEST_F(LFO, HearsANoteOfABlockInWhichSettingsBeginToChange) {
 // After new settings the plug-in is silent for a moment, in which a note would lose its beginning.
 TEST_F(LFO, HearsANoteRightAfterNewSettings) {
     lfo.enabled.Set(0);
+    plugin.effect.latency = 1000;
     const Audio input(2, Samples(480, 0.5f));
     for (const bool isPlayed : {false, true}) {
         plugin.Process(Audio(2, Samples(4800, 0.5f)));
         plugin.shell.SetSinc(isPlayed);
         if (isPlayed) plugin.shell.ProcessNotePerform(200, 0, 0, 60, 1, true);
+        plugin.Process(input);
         EXPECT_NEAR(plugin.Process(input)[0].back(), isPlayed ? 0.5 : 0, 1e-3);
-        EXPECT_NEAR(plugin.Process(input)[0][100], isPlayed ? 0.5 : 0, 1e-3);
+    }
+}
+
+// A generator plays its former note until then.
+TEST_F(LFO, NewSettingsBeginWithTheNoteOfTheirFirstBlock) {
+    lfo.enabled.Set(0);
+    const Audio input(2, Samples(480, 0.5f));
+    for (const bool isPlayed : {false, true}) {
+        plugin.Process(Audio(2, Samples(4800, 0.5f)));
+        plugin.shell.SetSinc(isPlayed);
+        if (isPlayed) plugin.shell.ProcessNotePerform(400, 0, 0, 60, 1, true);
+        EXPECT_NEAR(plugin.Process(input)[0][300], isPlayed ? 0 : 0.5, 1e-3);
+        EXPECT_NEAR(plugin.Process(input)[0].back(), 0.5, 1e-3);
     }
 }
 
