@@ -103,10 +103,44 @@ ZCompressorAudioEffectPlugin::ZCompressorAudioEffectPlugin() : customShape(MakeD
 
 void ZCompressorAudioEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
-    detectors = {};
+    StartDetectors();
     glided = glideLength = 0;
     sideChainStates = {};
     meters.output = meters.heldOutput = 0;
+}
+
+// When other settings are loaded in the music, the detectors begin at its level, or it would be too loud
+// until they had caught up. When the host starts the processing, they begin at zero, so that each export is
+// the same.
+void ZCompressorAudioEffectPlugin::StartDetectors() {
+    detectors = {};
+    // Some hosts process nothing while the song stands still.
+    const bool isPlaying = Clock::now() - latestBlock < std::chrono::milliseconds(500);
+    if (!std::exchange(hasLoaded, false) || !isPlaying) heardPower = {};
+    if (sideChain.IsFiltered()) return;  // how loud that band was is unknown
+    const double inputGain = ComputeGainRamp(gain, 1).start;
+    const int group = linkChannels.IsOn() ? channelCount : 1;
+    for (int first = 0; first < channelCount; first += group) {
+        Detector& detector = detectors[first];
+        for (int i = 0; i < group; ++i)
+            detector.power += inputGain * inputGain * heardPower[first + i] / group;
+        detector.level = std::sqrt(detector.power);
+    }
+}
+
+void ZCompressorAudioEffectPlugin::Listen(const float* const* inputs, int count) {
+    // Short enough to forget a beat before the next one.
+    constexpr double memory = 0.02;  // seconds
+    latestBlock = Clock::now();
+    ZForEachPiece(count, [&](int start, int length) {
+        const double share = std::min(length / (memory * sampleRate), 1.0);
+        for (int channel = 0; channel < channelCount; ++channel) {
+            const float* const input = inputs[channel] + start;
+            const float power = ZVectorDot(input, input, length) / static_cast<float>(length);
+            // An infinite power would never fall.
+            if (std::isfinite(power)) heardPower[channel] += share * (power - heardPower[channel]);
+        }
+    });
 }
 
 void ZCompressorAudioEffectPlugin::Update() {
@@ -180,6 +214,7 @@ void ZCompressorAudioEffectPlugin::Glide(Detector& detector, const double* level
 
 void ZCompressorAudioEffectPlugin::Process(const ZHostTimeInfo&, const float* const* inputs,
                                            float* const* outputs, int count) {
+    Listen(inputs, count);
     const bool isAtRest = isOnlyGain && glided == glideLength;
     if (isAtRest && !sideChain.IsFiltered()) {
         MixGain(gain, inputs, outputs, count);

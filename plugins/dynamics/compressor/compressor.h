@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "dsp/filters.h"
 #include "plugin/effect.h"
 #include "plugins/dynamics/compressor/compressor_curve.h"
@@ -18,6 +20,7 @@ public:
     // Never at rest: the detector has to follow the level of the music during a bypass, too.
     bool IsSilent() override { return false; }
     void SerializeSettings(ZStoreContext& context) override;
+    void OnSettingsLoaded() override { hasLoaded = true; }
 
     // The band that the detector listens to. At the ends of the range its two filters are off.
     struct SideChain {
@@ -51,6 +54,8 @@ public:
     } meters;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     struct Detector {
         double power = 0;
         double level = 0;
@@ -69,6 +74,8 @@ private:
         Ramp inputGain, outputGain;
     };
 
+    void Listen(const float* const* inputs, int count);
+    void StartDetectors();
     void ShowCorners();
     void GlideFrom(const std::array<double, MaxChannels>& gainsBefore);
     void Glide(Detector& detector, const double* levels, float* gains, int count) const;
@@ -81,7 +88,10 @@ private:
     ZPluginParameterInfo gain, outputGain, attack, release, rmsLength, threshold, ratio, kneeMode, kneeSize;
     ZPluginParameterInfo linkChannels, maximize, customShapeOn;
 
-    std::array<Detector, MaxChannels> detectors;  // linked channels share the first one
+    std::array<Detector, MaxChannels> detectors;   // linked channels share the first one
+    std::array<double, MaxChannels> heardPower{};  // of the latest input, whatever the settings are
+    Clock::time_point latestBlock;                 // when it was processed
+    bool hasLoaded = false;                        // settings, since it was prepared
     bool isOnlyGain = false;
     bool isLinked = false;
     int glided = 0, glideLength = 0;  // samples

@@ -231,6 +231,29 @@ TEST(Compressor, BeginsToCompressWithItsAttackAlsoInABand) {
     EXPECT_NEAR(begin(true), begin(false), 0.01);
 }
 
+// A slot or preset that is switched in the music would begin too loud otherwise.
+TEST(Compressor, LoadedSettingsKnowTheLevelOfTheMusic) {
+    Compressor compressor(1, 48000);
+    const auto begin = [&] {
+        compressor.Prepare(1, 48000);
+        return compressor.Process(Samples(64, 1)).back();
+    };
+    ZXMLItem settings;
+    compressor.Store(settings);
+    const double settled = Settle(compressor, 1);
+    compressor.SetAtOnce("gain", 12);
+    Settle(compressor, 1);
+    compressor.Load(settings);
+    EXPECT_NEAR(begin(), settled, 1e-3);
+    EXPECT_GT(begin(), 0.9) << "each start of the host sounds the same";
+
+    Settle(compressor, 1);
+    settings.SetIntAttribute("SideChainEnable", 1);
+    settings.SetIntAttribute("SideChainMinFrequency", 1000);
+    compressor.Load(settings);
+    EXPECT_GT(begin(), 0.9) << "in that band the music may be far quieter";
+}
+
 TEST(Compressor, StateSurvives) {
     Compressor compressor;
     compressor.ChangeAllParameters();
