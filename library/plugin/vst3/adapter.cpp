@@ -110,7 +110,8 @@ Result ZAudioPluginVST3Adapter::initialize(FUnknown* context) {
         application->release();
         name[std::size(name) - 1] = 0;
         if (isNamed) plugin->hostName = ZString(static_cast<const char16_t*>(name));
-        if (IsInCarla()) sentValues = std::vector<SentValue>(plugin->GetParameterCount() + 1);
+        if (IsInCarla() || plugin->hostName == "ossia score")
+            sentValues.resize(plugin->GetParameterCount() + 1);
     });
     return kResultOk;
 }
@@ -227,7 +228,10 @@ void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
         return context.state & valid ? value : -1;
     };
     const bool hasSignature = context.state & ProcessContext::kTimeSigValid;
-    plugin->SetHostTime({.tempo = read(context.tempo, ProcessContext::kTempoValid),
+    // Sushi and Csound tell the tempo without its flag. In other hosts that may be only a default.
+    flagsTempo |= (context.state & ProcessContext::kTempoValid) != 0;
+    const double tempo = flagsTempo ? read(context.tempo, ProcessContext::kTempoValid) : context.tempo;
+    plugin->SetHostTime({.tempo = tempo,
                          .position = read(context.projectTimeMusic, ProcessContext::kProjectTimeMusicValid),
                          .barPosition = read(context.barPositionMusic, ProcessContext::kBarPositionValid),
                          .signatureNumerator = hasSignature ? context.timeSigNumerator : -1,
@@ -266,7 +270,7 @@ bool ZAudioPluginVST3Adapter::IsOnlyRepeated(uint32_t id, IParamValueQueue& queu
     double value = 0;
     if (id >= sentValues.size() || queue.getPoint(0, &offset, &value) != kResultOk) return false;
     SentValue& sent = sentValues[id];
-    const bool isSame = sent.value.exchange(value) == value;
+    const bool isSame = std::exchange(sent.value, value) == value;
     const bool hasJustCome = std::exchange(sent.block, block) + 1 == block;
     return isSame && hasJustCome && queue.getPointCount() == 1;
 }
@@ -450,11 +454,11 @@ Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
         return kResultTrue;
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
-    // The user has moved Carla's knob: the next block brings the value too, and then it is no repetition.
-    if (id < sentValues.size()) sentValues[id].value = NotSent;
     // Ignores a value that the host knows already: host windows repeat it at any time, such as when a song
-    // opens, and the parameter may have moved since. Real changes by the host also come with a block.
-    if (IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value)) return kResultTrue;
+    // opens, and the parameter may have moved since. Real changes by the host also come with a block, though
+    // where values are repeated they may look like repetitions there.
+    if (sentValues.empty() && IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value))
+        return kResultTrue;
     ApplyPluginChange(id, value);
     return kResultTrue;
 }

@@ -67,7 +67,7 @@ public:
     Result setupProcessing(ProcessSetup* setup) override;
     Result setProcessing(uint8_t state) override {
         if (state) plugin->BeginAnew();
-        return kNotImplemented;
+        return kResultOk;
     }
     Result process(ProcessData* data) override;
     uint32_t getTailSamples() override;
@@ -141,14 +141,14 @@ private:
     std::atomic<bool> isUnused = true;
     // Some hosts announce an export once, others with each block.
     ZRelaxed<bool> isSetUpOffline = false;
-    bool isOffline = false;  // in the present block
+    bool isOffline = false;   // in the present block
+    bool flagsTempo = false;  // the host has marked a tempo as valid
     IComponentHandler* handler = nullptr;
-    // Carla sends the latest value of each parameter again with every block, even when the plug-in has
-    // changed it since. These are the values that it has sent, by parameter, the bypass last. Empty for other
-    // hosts.
-    static constexpr double NotSent = -1;
+    // Carla and ossia score send the latest value of each parameter again with every block, even when the
+    // plug-in has changed it since. These are the values that they have sent, by parameter, the bypass last.
+    // Empty for other hosts.
     struct SentValue {
-        std::atomic<double> value = NotSent;
+        double value = -1;  // none yet
         uint32_t block = 0;
     };
     std::vector<SentValue> sentValues;

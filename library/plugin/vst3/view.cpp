@@ -125,11 +125,11 @@ void ZEditorView::StopBell() {
 Result ZEditorView::removed() {
     StopBell();
     // The window may be another view's by now.
-    if (!adapter.IsAttached(this)) return kResultFalse;
+    if (!adapter.IsAttached(this)) return kResultOk;
     ZBoundary("ZAudioPluginVST3Adapter::ZEditor::removed", [this] { editor.Close(); });
     adapter.TellHostEverything();
     adapter.ForgetView(this);
-    return kResultFalse;
+    return kResultOk;
 }
 
 Result ZEditorView::SendKey(char16_t key, int16_t keyCode, bool isDown) {
@@ -152,13 +152,13 @@ Result ZEditorView::onSize(ViewRect* newSize) {
     ZBoundary("ZAudioPluginVST3Adapter::ZEditor::ZEditor", [&] {
         editor.SetSize({newSize->right - newSize->left, newSize->bottom - newSize->top});
     });
-    return kResultFalse;
+    return kResultOk;
 }
 
 Result ZEditorView::setFrame(IPlugFrame* newFrame) {
     if (!newFrame) StopBell();
     frame = newFrame;
-    return kResultFalse;
+    return kResultOk;
 }
 
 Result ZEditorView::checkSizeConstraint(ViewRect* rect) {

@@ -151,6 +151,15 @@ protected:
         ProcessData data{.inputEvents = &events};
         adapter.process(&data);
     }
+    // Answers what the effect gets of it.
+    const ZHostTimeInfo& TellTime(ProcessContext context) {
+        float samples[16] = {};
+        float* channels[] = {samples};
+        AudioBusBuffers output{.numChannels = 1, .channelBuffers32 = channels};
+        ProcessData data{.numSamples = 16, .numOutputs = 1, .outputs = &output, .processContext = &context};
+        adapter.process(&data);
+        return plugin.effect->time;
+    }
 
     AdaptedPlugin plugin;
     Handler handler;
@@ -320,7 +329,7 @@ TEST_F(VST3Adapter, ARenderBeginsWithItsFirstSample) {
     ProcessData data{.numSamples = 64, .numInputs = 1, .numOutputs = 1, .inputs = &bus, .outputs = &bus};
     for (int render = 0; render < 2; ++render) {
         static_cast<ZTarvickAudioEffectPlugin*>(plugin.shell)->SwitchPreset(1 + render);
-        adapter.setProcessing(1);
+        EXPECT_EQ(adapter.setProcessing(1), kResultOk) << "some hosts would play nothing";
         samples.fill(0.5f);
         adapter.process(&data);
         EXPECT_EQ(samples[0], 0.5f);
@@ -405,6 +414,9 @@ TEST_F(VST3Adapter, KeepsItsOwnChangesInCarla) {
     adapter.setParamNormalized(0, 0.2);  // the user wants the former value back
     Change(0, {0.2});
     expect(0.2);
+    adapter.setParamNormalized(0, 0.9);  // from a MIDI controller; the blocks go on with the former value
+    Change(0, {0.2});
+    expect(0.9);
     Change(Bypass, {1});
     plugin.shell->SetBypass(false);
     Change(Bypass, {1});
@@ -416,17 +428,19 @@ TEST_F(VST3Adapter, KeepsItsOwnChangesInCarla) {
 }
 
 TEST_F(VST3Adapter, HasACycleOnlyWhileThatIsActive) {
-    float samples[16] = {};
-    float* channels[] = {samples};
-    AudioBusBuffers output{.numChannels = 1, .channelBuffers32 = channels};
     for (const bool active : {true, false}) {
         ProcessContext context{.state = ProcessContext::kPlaying, .cycleStartMusic = 4, .cycleEndMusic = 8};
         if (active) context.state |= ProcessContext::kCycleActive;
-        ProcessData data{.numSamples = 16, .numOutputs = 1, .outputs = &output, .processContext = &context};
-        adapter.process(&data);
-        EXPECT_TRUE(plugin.effect->time.transport.isPlaying);
-        EXPECT_EQ(plugin.effect->time.transport.cycleEnd, active ? 8 : -1);
+        const ZHostTransport transport = TellTime(context).transport;
+        EXPECT_TRUE(transport.isPlaying);
+        EXPECT_EQ(transport.cycleEnd, active ? 8 : -1);
     }
+}
+
+TEST_F(VST3Adapter, BelievesATempoWithoutItsFlagInHostsThatSetNone) {
+    EXPECT_EQ(TellTime({.tempo = 90}).tempo, 90);
+    EXPECT_EQ(TellTime({.state = ProcessContext::kTempoValid, .tempo = 80}).tempo, 80);
+    EXPECT_EQ(TellTime({.tempo = 120}).tempo, 80);
 }
 
 TEST_F(VST3Adapter, TakesOnlyStates) {
@@ -569,7 +583,7 @@ TEST(VST3View, TheAttachedOneCounts) {
     AdaptedPlugin plugin(2, EditorWithoutWindow::Create);
     auto& adapter = *new ZAudioPluginVST3Adapter(plugin.Give());
     IPlugView* const view = adapter.createView("editor");
-    view->setFrame(&frame);
+    EXPECT_EQ(view->setFrame(&frame), kResultOk);
     view->attached(nullptr, IPlugView::X11Window);
     IPlugView* const other = adapter.createView("editor");
     other->removed();
@@ -580,7 +594,7 @@ TEST(VST3View, TheAttachedOneCounts) {
     plugin.shell->ChangeEditorSize(400, 300);
     adapter.TellHost();
     EXPECT_EQ(frame.width, 400);
-    view->removed();
+    EXPECT_EQ(view->removed(), kResultOk) << "some hosts would end";
     EXPECT_FALSE(editor.isOpen);
     view->release();
     adapter.release();
