@@ -154,7 +154,8 @@ void ZHostedEditor::ResizeHostWindow(Size size) {
 
 bool ZHostedEditor::SendKey(Key key) {
     // The answer is true if the call returns early, because a dialog opens: the editor has used that key.
-    return ZGUIThread::Call(this, true, [this, key] { return root && DispatchKey(key); });
+    return ZGUIThread::Call(this, true,
+                            [this, key] { return root && root->AcceptsInput() && DispatchKey(key); });
 }
 
 bool ZHostedEditor::DispatchKey(Key key) {

@@ -33,6 +33,7 @@ constexpr const char* AtomNames[] = {
     "_MOTIF_WM_HINTS",
     "_NET_ACTIVE_WINDOW",
     "_NET_CURRENT_DESKTOP",
+    "_NET_WM_DESKTOP",
     "_NET_WORKAREA",
     "_NET_WM_WINDOW_TYPE",
     "_NET_WM_WINDOW_TYPE_DIALOG",
@@ -196,6 +197,13 @@ bool ZConnection::IsInReach(xcb_window_t window) const {
     const auto area = Ask(xcb_shape_get_rectangles_reply,
                           xcb_shape_get_rectangles(connection, GetFrame(window), XCB_SHAPE_SK_INPUT));
     return !area || area->rectangles_len > 0;
+}
+
+bool ZConnection::IsOnOtherWorkspace(xcb_window_t window) const {
+    constexpr uint32_t all = 0xFFFFFFFF;
+    const auto own = GetProperty(window, (*this)[ZAtom::WindowDesktop]).Words();
+    const auto current = GetProperty(screen->root, (*this)[ZAtom::CurrentDesktop]).Words();
+    return !own.empty() && !current.empty() && own[0] != all && own[0] != current[0];
 }
 
 bool ZConnection::IsMapped(xcb_window_t window) const {

@@ -36,6 +36,7 @@ enum class ZAtom {
     MotifWMHints,
     ActiveWindow,
     CurrentDesktop,
+    WindowDesktop,
     WorkArea,
     WindowType,
     WindowTypeDialog,
@@ -120,6 +121,8 @@ public:
     // Some desktops keep the windows of other workspaces mapped, to show small pictures of them. The mouse
     // passes through these, and this is false.
     bool IsInReach(xcb_window_t window) const;
+    // Told at once when the user changes the workspace. Also true for what another monitor still shows.
+    bool IsOnOtherWorkspace(xcb_window_t window) const;
     // Also true for a window that only the windows around it hide.
     bool IsMapped(xcb_window_t window) const;
     xcb_window_t GetFocus() const;

@@ -128,6 +128,12 @@ void ZDisplay::HandleEvent(const xcb_generic_event_t& event) {
             if (part.count == 0) focus.OnVisible(*window);
             return;
         }
+        case XCB_PROPERTY_NOTIFY: {
+            const auto& change = As<xcb_property_notify_event_t>(event);
+            ZSystemWindow* const window = FindWindow(change.window);
+            if (window && change.atom == connection[ZAtom::WMState]) focus.OnStateChange(*window);
+            return;
+        }
         case XCB_CONFIGURE_NOTIFY: {
             const auto& change = As<xcb_configure_notify_event_t>(event);
             if (ZSystemWindow* const window = FindWindow(change.window))

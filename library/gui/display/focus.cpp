@@ -100,14 +100,30 @@ void ZFocus::SetDoubt(bool on) {
 
 void ZFocus::OnDoubtEnd() {
     SetDoubt(false);
+    if (minimized && !minimized->IsMinimized()) {
+        ZSystemWindow* const restored = std::exchange(minimized, nullptr);
+        if (IsAround(display.connection.GetFocus(), restored->GetOutermost()))
+            return restored == current ? AskServer() : Set(restored);
+    }
     if (!current || !IsRealLoss()) return;
     // The host took the focus late: the user still holds a mouse button in our window.
     if (display.pointer.GetCapture() == current && IsAround(display.connection.GetFocus(), *current)) {
         AskServer();
         return SetDoubt(true);
     }
+    if (IsAboutToBeHidden()) return SetDoubt(true);
     hasUserLeft = true;
     Tell(nullptr);
+}
+
+// Some desktops hide the windows of a workspace only some time after the user has left it. A dialog must not
+// hear of its loss before, or it would close.
+bool ZFocus::IsAboutToBeHidden() {
+    constexpr int mostWaits = 10;
+    if (current->GetHost() || current->IsMenu() || current->IsMinimized() || current->IsOutOfSight())
+        return false;
+    // Goes on when the user is back already, since the focus may come back later.
+    return (waits > 0 || display.connection.IsOnOtherWorkspace(current->GetId())) && ++waits < mostWaits;
 }
 
 void ZFocus::OnPress(ZSystemWindow& window) {
@@ -133,7 +149,19 @@ void ZFocus::OnVisible(ZSystemWindow& window) {
     if (focused != window.GetId() && (isFirst || (isAway && IsAround(focused, window)))) AskServer();
 }
 
+void ZFocus::OnStateChange(ZSystemWindow& window) {
+    if (window.IsMinimized()) {
+        // Some window managers call all windows of other workspaces minimised. The user comes back from there
+        // to the window that the focus had followed the mouse to.
+        const bool hasLeft = isAway && display.connection.IsOnOtherWorkspace(window.GetId());
+        if (&window == current && !hasLeft) minimized = current;
+    } else if (&window == minimized) {
+        SetDoubt(true);  // the host's window may get the focus only after this
+    }
+}
+
 void ZFocus::OnHidden(ZSystemWindow& window) {
+    if (&window == minimized) minimized = nullptr;
     if (&window != current) return;
     if (isAway) {
         hasUserLeft = true;
@@ -196,7 +224,9 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
         // Else the timer could run out just when the window manager has taken the focus for the next click.
         if (&window == current) {
             isAway = false;
-            SetDoubt(false);
+            // After restoring the window, the timer has to run out, or a later loss would seem to belong to
+            // that.
+            if (!minimized) SetDoubt(false);
         } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);
         }
@@ -206,6 +236,7 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     AcceptOffer(window);
     offerTime = XCB_CURRENT_TIME;  // not again: another dialog may insist as well
     if (!IsRealLoss()) return;
+    waits = 0;
     SetDoubt(true);
     constexpr std::chrono::milliseconds longestDelay(250);
     constexpr int mostRepetitions = 3;

@@ -27,6 +27,8 @@ public:
 
     // The server gives the focus to visible windows only, so it is asked again now.
     void OnVisible(ZSystemWindow& window);
+    // The window manager has minimised or restored the window.
+    void OnStateChange(ZSystemWindow& window);
     // The window's owner gets the focus, or the host's window that had it before.
     void OnHidden(ZSystemWindow& window);
     // A press shows that the user wants to go on in this window.
@@ -50,16 +52,19 @@ private:
     bool IsRealLoss();
     bool HasFollowedMouse(xcb_window_t focused) const;
     bool IsAboutToGetIt() const;
+    bool IsAboutToBeHidden();
     void SetDoubt(bool on);
     void ReturnToHost(xcb_window_t host);
 
     ZDisplay& display;
     ZSystemWindow* current = nullptr;
-    xcb_window_t stranger = XCB_NONE;  // a foreign window, mostly the host's, that had the focus before
+    ZSystemWindow* minimized = nullptr;  // had the focus then, and gets it back with the host's window
+    xcb_window_t stranger = XCB_NONE;    // a foreign window, mostly the host's, that had the focus before
     xcb_timestamp_t offerTime = XCB_CURRENT_TIME;  // of the latest offer; XCB_CURRENT_TIME when there is none
     uint32_t request = 0;                          // the number of our latest request for the focus
     std::chrono::steady_clock::time_point wantedSince;
     int repetitions = 0;
+    int waits = 0;  // how often a loss of the focus has waited for the window to be hidden
     bool isInDoubt = false;
     bool isByKeys = false;   // the window manager had grabbed the keyboard when the focus came
     bool isByPress = false;  // a mouse button was down when the server's focus changed

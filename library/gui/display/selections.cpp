@@ -147,7 +147,7 @@ bool ZSelections::HandleEvent(const xcb_generic_event_t& event) {
         }
         case XCB_PROPERTY_NOTIFY:
             OnProperty(reinterpret_cast<const xcb_property_notify_event_t&>(event));
-            return true;
+            return false;
         case XCB_DESTROY_NOTIFY: {
             const auto& end = reinterpret_cast<const xcb_destroy_notify_event_t&>(event);
             std::erase_if(transfers, [&](const Transfer& item) { return item.receiver == end.window; });

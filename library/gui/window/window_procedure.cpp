@@ -138,6 +138,11 @@ void ZWindowSystem::HandleKey(ZWindowDescriptor& window, const ZMessage& message
     ZWindowControl& control = *window.control;
     const auto key = message.First<ZMessage::Key>();
     const auto origin = message.Second<ZMessage::KeyOrigin>();
+    if (!control.AcceptsInput()) {
+        // The user works in the host beside an open dialog, and the host or the server sends the keys here.
+        if (!origin.isSent) display.ReturnKey(window, message);
+        return;
+    }
     const Point position = GetMousePositionInWindow(control);
     ZSystemEvent event{.type = static_cast<ZSystemEvent::Type>(message.number),
                        .x = position.x,

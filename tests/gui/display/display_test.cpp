@@ -50,6 +50,15 @@ protected:
             if (message.window) message.window->TakeUpdateRect();
         return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
     }
+    // The dialog has the focus, and no longer insists on it.
+    void OpenForLong(ZSystemWindow& dialog) {
+        dialog.SetOwner(&program.window);
+        dialog.Show();
+        program.display.focus.Set(&dialog);
+        screen.Pause(LongTime);
+        LosesFocus();
+        program.sent.clear();
+    }
     // The server tells its time with every changed property.
     static xcb_timestamp_t GetServerTime(const ZConnection& connection, xcb_window_t window) {
         const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
@@ -234,12 +243,7 @@ TEST_F(Display, ADialogKeepsTheFocusThatItWasOffered) {
     ASSERT_TRUE(program.window.Embed(host.id));
     program.window.Show();
     ZSystemWindow dialog{program.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
-    dialog.SetOwner(&program.window);
-    dialog.Show();
-    program.display.focus.Set(&dialog);
-    screen.Pause(LongTime);
-    LosesFocus();
-    program.sent.clear();
+    OpenForLong(dialog);
 
     const ZConnection manager;
     const auto focus = [&](xcb_window_t window, xcb_timestamp_t since) {
@@ -273,6 +277,67 @@ TEST_F(Display, ADialogKeepsTheFocusThatItWasOffered) {
     program.sent.clear();
     offer(false);
     screen.Pause(LongTime);
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    EXPECT_EQ(manager.GetFocus(), host.id);
+}
+
+// Some desktops hide the windows of a workspace only some time after the user has left it.
+TEST_F(Display, ADialogLosesTheFocusOnlyWhenItIsHiddenWithItsWorkspace) {
+    ZSystemWindow dialog{program.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
+    OpenForLong(dialog);
+
+    const HostWindow elsewhere({400, 400, 799, 599});  // takes the focus
+    const ZConnection& manager = elsewhere.connection;
+    for (const auto& [window, name, number] : {std::tuple{manager.GetRoot(), ZAtom::CurrentDesktop, 1u},
+                                               {dialog.GetId(), ZAtom::WindowDesktop, 0u}})
+        manager.SetProperty(window, manager[name], XCB_ATOM_CARDINAL, {number});
+    manager.Synchronize();
+    for (int i = 0; i < 5; ++i) {
+        screen.Pause(60);
+        EXPECT_FALSE(LosesFocus());
+    }
+    for (const ZSystemWindow* window : {&program.window, &dialog}) xcb_unmap_window(manager, window->GetId());
+    manager.Synchronize();
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    EXPECT_TRUE(dialog.IsOutOfSight());
+}
+
+// The window manager gives the focus to the host's window, which it knows best.
+TEST_F(Display, ARestoredDialogGetsTheFocusBack) {
+    const HostWindow host({400, 400, 799, 599});
+    ASSERT_TRUE(program.window.Embed(host.id));
+    program.window.Show();
+    ZSystemWindow dialog{program.display, ZSystemWindow::Managed, "Test", {100, 100}, {200, 100}};
+    OpenForLong(dialog);
+
+    const ZConnection& manager = host.connection;
+    const auto setState = [&](uint32_t state, xcb_window_t focused) {
+        manager.SetProperty(dialog.GetId(), manager[ZAtom::WMState], manager[ZAtom::WMState], {state, 0});
+        xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, focused, XCB_CURRENT_TIME);
+        manager.Synchronize();
+    };
+    constexpr uint32_t normal = 1, iconic = 3;
+    const HostWindow other({800, 400, 899, 499});
+    setState(iconic, other.id);
+    EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
+    setState(normal, host.id);
+    EXPECT_TRUE(Becomes([&] {
+        LosesFocus();
+        return manager.GetFocus() == dialog.GetId();
+    }));
+
+    // The window manager gives it back itself. The user then goes on in the host.
+    setState(iconic, dialog.GetId());
+    LosesFocus();
+    setState(normal, host.id);
+    xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, dialog.GetId(), XCB_CURRENT_TIME);
+    manager.Synchronize();
+    LosesFocus();
+    screen.Pause(LongTime);
+    LosesFocus();
+    program.sent.clear();
+    xcb_set_input_focus(manager, XCB_INPUT_FOCUS_PARENT, host.id, XCB_CURRENT_TIME);
+    manager.Synchronize();
     EXPECT_TRUE(Becomes([this] { return LosesFocus(); }));
     EXPECT_EQ(manager.GetFocus(), host.id);
 }

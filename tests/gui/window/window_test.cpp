@@ -216,6 +216,31 @@ TEST_P(Window, ADialogLeavesTheHostOnlyTheSpaceBar) {
     editor.TakeNotes("result 0");
 }
 
+// The server sends the keys to the editor when the mouse is over it, and Enter could open a second dialog.
+TEST_P(Window, ABlockedEditorLeavesTheKeysToTheHost) {
+    Editor editor;
+    editor.Open(host);
+    OpenOnRightClick(editor);
+    screen.Do("mousemove 120 130 click 3");
+    editor.TakeNotes("opens");
+    const auto hasFocus = [] { return TestControl::GetSystem().GetForegroundLibraryWindow() != nullptr; };
+    EXPECT_TRUE(editor.Becomes(hasFocus));
+    // Long after it has asked for the focus, the dialog no longer insists on it.
+    screen.Do("mousemove 900 600");
+    screen.Pause(300);
+    xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, host.id, XCB_CURRENT_TIME);
+    host.connection.Synchronize();
+    EXPECT_TRUE(editor.Becomes([&] { return !hasFocus(); }));
+    screen.Do("mousemove 120 130 key Return key space");
+    Notes keys;
+    EXPECT_TRUE(Becomes([&] {
+        std::ranges::copy(host.TakeKeys(), std::back_inserter(keys));
+        return keys == Notes{"\r", " "};
+    }));
+    editor.Close();
+    EXPECT_EQ(editor.TakeNotes("result 0"), (Notes{"inactive", "active", "result 0"}));
+}
+
 TEST_P(Window, ServesTheHostWhileADialogIsOpen) {
     Editor editor;
     editor.Open(host);
