@@ -59,12 +59,12 @@ private:
     void Glide(int count);
 
     bool isUpdated = false;
-    double lead = 0;                          // how far the LFO still is ahead of its place in the song
-    double loopLead = 0;                      // what a loop has added to that; levels leave it out
-    double loopLeadStep = 0;                  // of loopLead, for each sample
-    double leap = 0;                          // from the new place of the levels in a loop to the former one
-    double sinceLoop = INFINITY;              // samples since the latest loop began again
-    double nextPosition = 0;                  // where the song goes on if it does not jump; NaN if unknown
-    Clock::time_point latestBlock;            // when it was processed
+    double lead = 0;                // how far the LFO still is ahead of its place in the song
+    double loopLead = 0;            // the part of it that loops have caused; levels leave it out
+    double loopLeadStep = 0;        // of loopLead, for each sample
+    double leap = 0;                // how far the levels were ahead when the latest loop began again
+    double sinceLoop = INFINITY;    // samples since then
+    double nextPosition = 0;        // where the song goes on if it does not jump; NaN if unknown
+    Clock::time_point latestBlock;  // when it was processed
     std::array<double, MaxChannels> offsets;  // NaN before the first block
 };

@@ -121,7 +121,8 @@ public:
     // Some desktops keep the windows of other workspaces mapped, to show small pictures of them. The mouse
     // passes through these, and this is false.
     bool IsInReach(xcb_window_t window) const;
-    // Told at once when the user changes the workspace. Also true for what another monitor still shows.
+    // Compares the numbers of the workspaces, which are right before the window is hidden. Also true for a
+    // window that another monitor still shows.
     bool IsOnOtherWorkspace(xcb_window_t window) const;
     // Also true for a window that only the windows around it hide.
     bool IsMapped(xcb_window_t window) const;

@@ -224,8 +224,8 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
         // Else the timer could run out just when the window manager has taken the focus for the next click.
         if (&window == current) {
             isAway = false;
-            // After restoring the window, the timer has to run out, or a later loss would seem to belong to
-            // that.
+            // But after minimising, the timer has to run out: it forgets the restored window, or the next
+            // loss of the focus would count as the restore.
             if (!minimized) SetDoubt(false);
         } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);

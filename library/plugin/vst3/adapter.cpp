@@ -455,8 +455,8 @@ Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
     // Ignores a value that the host knows already: host windows repeat it at any time, such as when a song
-    // opens, and the parameter may have moved since. Real changes by the host also come with a block, though
-    // where values are repeated they may look like repetitions there.
+    // opens, and the parameter may have moved since. Real changes by the host also come with a block. In
+    // hosts that repeat all values there, a real change may look like a repetition, so this call counts.
     if (sentValues.empty() && IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value))
         return kResultTrue;
     ApplyPluginChange(id, value);

@@ -111,6 +111,7 @@ TEST_P(Editor, DoesNotFreezeTheHostByADialog) {
     {
         ZHostWindow window(*plugin);
         EXPECT_TRUE(plugin->SendKey(0, 'd'));
+        EXPECT_FALSE(plugin->SendKey(0, 'd')) << "the dialog would open twice";
         EXPECT_FALSE(plugin->SaveState().empty());
     }
     // Some hosts destroy the plug-in while its editor and a dialog are open.
