@@ -1,5 +1,5 @@
-// Drawn curves and shape tables, read block by block. The column "speedup" compares it with one value at a
-// time.
+// Drawn curves and shape tables, read block by block. The column "speedup" says how much faster that is than
+// one value at a time.
 
 #include "benchmarks/unit.h"
 #include "dsp/curves/envelope_computer.h"

@@ -40,7 +40,7 @@ double Sweep(PlayedProduct& product, int index) {
             const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
             fastest[step] = std::min(fastest[step], time.count());
         }
-        // Fills each sweep up to 256 blocks, so that effects with FFT frames compute them at the same steps.
+        // Fills each sweep up to 256 blocks, so that FFT frames are computed at the same steps in all sweeps.
         for (int block = fastest.size(); block % 256 != 0; ++block) product.ProcessBlock();
     }
     product.Set(index, initial);

@@ -52,7 +52,7 @@ void ForwardFFT(benchmark::State& state) {
 }
 BENCHMARK(ForwardFFT)->RangeMultiplier(4)->Range(256, 65536);
 
-// Filter sections in series, on two channels. Six take at most 1.6 units.
+// Filter sections in series, on two channels. Six should take at most 1.6 units.
 void FilterSections(benchmark::State& state) {
     const int sectionCount = int(state.range(0));
     std::vector<ZAudioFilters::BiquadSection> sections(sectionCount);

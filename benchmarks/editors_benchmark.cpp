@@ -34,10 +34,10 @@ using Point = ZVector2DT<int>;
 // Positions are those in an editor of its initial size. A product without a row gets no clicks or drags.
 struct Product {
     std::string name;
-    std::optional<Point> slider;  // one that also changes a graph, where there is any
+    std::optional<Point> slider;  // where possible, a slider that also changes a graph
     std::optional<Point> spectrumButton, sonogramButton;
     std::optional<Point> bandPoint;
-    Point bandFrequency;  // shows that the point has moved, whatever the spectrum does behind it
+    Point bandFrequency;  // the band's frequency slider: follows the point, but not the spectrum
 };
 
 const Product Products[] = {

@@ -1,4 +1,4 @@
-// What drawing costs. Where pixman and cairo are installed, they draw the same pictures beside it.
+// What drawing costs. Where pixman and cairo are installed, they draw the same pictures for comparison.
 
 #include <benchmark/benchmark.h>
 

@@ -54,7 +54,7 @@ struct Refusal : std::runtime_error {
 struct Step {
     using Action = std::function<void(ZHostedPlugin&)>;
     std::string plugin;
-    std::vector<Action> before;  // settings, in the order in which they were given
+    std::vector<Action> before;  // run before playing: settings, in the order given
     std::vector<Action> after;
     bool isEditorWanted = false;
 };
@@ -313,7 +313,7 @@ void RemoveAtEnd(const fs::path& folder) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0 || fork() != 0) return;
     close(ends[1]);
-    // Nothing is ever written: this returns when the other process has ended, and its side is closed.
+    // Nothing is ever written: read returns when the parent has ended, which closes its end of the pipe.
     char nothing;
     while (read(ends[0], &nothing, 1) > 0) continue;
     std::error_code ignored;

@@ -153,7 +153,7 @@ void ZVST3Plugin::FindParameters() {
     for (int index = 0; index < controller->getParameterCount(); ++index) {
         ParameterInfo info{};
         if (controller->getParameterInfo(index, &info) != kResultOk) continue;
-        // Parameters that hosts cannot automate only stand for MIDI controllers.
+        // Leaves out what hosts cannot automate, such as parameters that only stand for MIDI controllers.
         if (info.flags & ParameterInfo::kCanAutomate)
             parameters.push_back({info.id, ZString(info.title).ToStdString(), info.stepCount});
     }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint16_t WholeNumbers = 1;
 constexpr uint16_t FloatingPoint = 3;
-constexpr uint16_t Extensible = 0xFFFE;  // the kind follows later
+constexpr uint16_t Extensible = 0xFFFE;  // the actual format stands later in the chunk
 
 using Bytes = std::span<const uint8_t>;
 
@@ -51,7 +51,7 @@ struct Format {
         if (kind == FloatingPoint)
             return bits == 32 ? Read<float>(data, offset) : float(Read<double>(data, offset));
         if (bits == 8) return (data[offset] - 128) / 128.0f;
-        // The sample's bytes become the upper ones of a whole number.
+        // The sample's bytes become the upper bytes of a 32-bit integer.
         int32_t number = 0;
         std::memcpy(reinterpret_cast<char*>(&number) + 4 - bits / 8, &data[offset], bits / 8);
         return static_cast<float>(number) * 0x1p-31f;

@@ -89,7 +89,7 @@ write(
     "code_pages.h",
     "The upper halves of the single-byte encodings; the lower halves are ASCII.",
     "struct CodePage {\n"
-    "    const char* names[7];  // the first is its own\n"
+    "    const char* names[7];  // the usual one, then its aliases\n"
     "    char16_t characters[128];  // of the bytes from 0x80; U+FFFD where there is none\n"
     "    uint8_t byCharacter[128];  // the same bytes, sorted by character\n"
     "};\n\n"

@@ -35,7 +35,7 @@ private:
 
     int factor = 1;
     bool highQuality = true;
-    int delay = 0;  // of both ways, in samples of the effect
+    int delay = 0;  // of upsampling and downsampling together, in samples of the effect
     ZList<float> input;
     ZList<float> output;
     ZBlockConvolver convolvers[2];

@@ -16,7 +16,7 @@ struct IPv4Address {
 
 struct Host {
     std::string officialName;
-    IPv4Address address;  // the first of them
+    IPv4Address address;  // the first, if the host has several
 };
 
 // Finds a host by its name or its dotted address.

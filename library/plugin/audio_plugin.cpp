@@ -71,7 +71,8 @@ void ZAudioPlugin::InitProcessing() {
     ZBoundary("ZAudioPlugin::InitProcessing", [&] {
         const int latencyBefore = totalLatency;
         {
-            // A suspension means new settings: the cut is faded. Otherwise the host starts the processing.
+            // In a suspension the settings are being replaced: the old sound fades out and the new one in.
+            // Otherwise the host starts the processing.
             if (IsSuspended())
                 cutFade.Cut();
             else
@@ -189,7 +190,7 @@ int ZAudioPlugin::FollowSwitches(int count) {
     return std::max(rest, length / 4);
 }
 
-// Parameters that the host has moved, switches and modulators advance from piece to piece.
+// Cuts the block into pieces, between which parameter ramps, switches and modulators advance.
 void ZAudioPlugin::ProcessPieces(ZPorts& ports, int count, int longest, bool interpolating) {
     const double blockPosition = hostTime.position;
     const double beatsPerSample = hostTime.tempo / (processingSampleRate * 60.0);

@@ -34,7 +34,7 @@ public:
     virtual bool Open(uintptr_t hostWindow) = 0;
     // Ends all dialogs of the editor first.
     virtual void Close() = 0;
-    // The host has given it another size.
+    // The host has given the editor another size.
     virtual void SetSize(Size size) = 0;
     // Resizes the host's window, for hosts that leave that to the plug-in. Returns before that is done.
     virtual void ResizeHostWindow(Size size) = 0;

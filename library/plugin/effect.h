@@ -116,7 +116,6 @@ intptr_t ZSendPluginMessage(const ZPluginLink& link, int message,
                             const ZPluginMessageArguments& arguments = {});
 
 namespace ZPluginMessage {
-// To the effect.
 enum ToEffect {
     AttachHost = 0,
     Close = 1,
@@ -255,8 +254,7 @@ protected:
     void ApplyGain(ZPluginParameterInfo& level, float* const* channels, int count, double factor = 1);
     void MixGain(ZPluginParameterInfo& level, const float* const* inputs, float* const* outputs, int count,
                  double factor = 1, bool add = false);
-    // Mixes with a gain, and moves two channels to the panorama plus an offset, within -1 (left) and 1
-    // (right).
+    // Like MixGain, but also pans a stereo signal, to the panorama plus the offset: -1 = left, 1 = right.
     void ApplyGainAndPan(ZPluginParameterInfo& level, ZPluginParameterInfo& panorama,
                          const float* const* inputs, float* const* outputs, int count, double factor = 1,
                          double panoramaOffset = 0, bool add = false);

@@ -147,7 +147,7 @@ void ZHostMessages::SendLed() {
 }
 
 void ZHostMessages::TellWaiting() {
-    // The host may be calling back while it is told, or call on two threads.
+    // Does nothing while the host is being told already: it may call back meanwhile, or on another thread.
     std::thread::id nobody;
     if (!teller.compare_exchange_strong(nobody, std::this_thread::get_id())) return;
     while (isAnyWaiting.exchange(false)) TellAll();

@@ -36,8 +36,8 @@ ZModule* ZModule::Get() {
 ZModule::ZModule(const ZProduct& product)
     : name(ZString(ZProduct::Maker) + " " + product.name),
       path(ZString::FromUTF8(ZPlatform::GetModulePath())) {
-    // Loaders call these services in every module. This one uses its own windows, and offers no styles or
-    // further plug-ins.
+    // Loaders call these services in every module. Here they do nothing, since the module has windows of its
+    // own, and offers neither styles nor further plug-ins.
     for (const char* service :
          {"ZRegisterAllPlugins", "ZWindowsConfiguration", "ZWindowsCreateStyle", "ZWindowsRegisterStyle"})
         SetService(service, [](ZModule&, const Arguments&) { return 0; });

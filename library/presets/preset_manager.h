@@ -49,7 +49,7 @@ public:
 
     const ZString name;
     ZEvent<ZOnNotifyParams> changeEvent;  // posted after a preset was applied
-    ZControlPointer<> refreshControl;     // laid out anew then
+    ZControlPointer<> refreshControl;     // laid out anew after a preset was applied
     // The index of the current preset among those of all folders; -1 = none. It may be bound to a variable.
     ZValueRef<int> currentPresetIndex;
     // Asked whenever the window opens. Without an address there is no online exchange.

@@ -22,7 +22,7 @@ inline constexpr auto ZEnumNames = std::array<const char*, 0>{};
 template <typename T>
 inline constexpr T ZEnumFallback = T{};
 
-// Set for the few enumerations that reject unknown names: what their exception calls them.
+// The enumeration's name in the exception for an unknown member; null where unknown names are allowed.
 template <typename T>
 inline constexpr const char* ZEnumStrictName = nullptr;
 

@@ -113,7 +113,7 @@ enum class ZVerticalObjectLayout { Top, Center, Bottom };
 template <>
 inline constexpr auto ZEnumNames<ZVerticalObjectLayout> = std::array{"Top", "Center", "Bottom"};
 
-// A horizontal choice in bits 0 and 1, a vertical one in bits 2 and 3. The places 3 and 7 have names, but no
+// A horizontal choice in bits 0 and 1, a vertical one in bits 2 and 3. The values 3 and 7 have names, but no
 // meaning.
 enum class ZAlignment : uint8_t {
     Center = 0,

@@ -46,14 +46,14 @@ protected:
     double GetValueAt(double position) const override;
 };
 
-// Hertz on a linear knob, whose hint shows the plain number.
+// Hertz on a linear knob. GetDisplayTextFrom01 answers the plain number.
 class ZValueFrequencyLinear : public ZValueUnit<ZFormatFrequency, ZReadFrequency> {
 public:
     using ZValueUnit::ZValueUnit;
     ZContent GetDisplayTextFrom01(double position) override;
 };
 
-// -1 (left) to 1 (right). Hints are rounded to single precision.
+// -1 (left) to 1 (right). GetDisplayTextFrom01 rounds to single precision.
 class ZValuePan : public ZValueUnit<ZFormatPan, ZReadPan> {
 public:
     using ZValueUnit::ZValueUnit;
@@ -62,7 +62,7 @@ public:
     }
 };
 
-// A position among the signal generator's shapes. Hints run over all of them, whatever the range.
+// A position among the signal generator's shapes. GetDisplayTextFrom01 covers all, whatever the range.
 class ZValueSignalGeneratorShape : public ZValueUnit<ZFormatShape, ZReadShape> {
 public:
     using ZValueUnit::ZValueUnit;

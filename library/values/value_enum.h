@@ -15,7 +15,7 @@ public:
     int GetIndex() const override { return static_cast<int>(Get()); }
     int GetValueCount() override { return ZEnum<T>::Count; }
 
-    // With a text handler the stored form is the handler's as well.
+    // A text handler also formats the stored text.
     ZString ToString() override { return GetDisplayText(); }
     void FromString(const ZString& text) override {
         if (textHandler)

@@ -45,8 +45,8 @@ struct ZValueRef {
         else
             (target ? *target : own) = value;
     }
-    // Binds to the other's variable or, when it has none, writes its assigned value to where this one lives.
-    // When it has neither, this one returns to its own value. Answers whether anything has changed.
+    // Binds to the variable of `other` or, without one, calls Set with the value that was assigned to
+    // `other`. Without either, this reference returns to its own value. Answers whether anything has changed.
     bool Adopt(const ZValueRef& other) {
         if (!other.IsOutside() && other.assigned) {
             const bool changed = !(other.own == Get());

@@ -6,7 +6,7 @@
 // Settings that several effects store beside their parameters. To be called in SerializeSettings, which runs
 // after the parameters were stored or loaded.
 
-// Former versions stored half of the gain, and no attribute "halfgain".
+// Doubles the loaded gain of former versions, which stored half of it and no attribute "halfgain".
 void ZStoreFullGain(const ZStoreContext& context, ZPluginParameterInfo& gain);
 
 // A curve that the user drew, as the element "graph". A curve without at least two points becomes the default

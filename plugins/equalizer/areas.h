@@ -10,7 +10,7 @@ struct ZAreaSettings {
         void Store(const ZStoreContext& context);
 
         ZString name = "Undefined";
-        double minimum = 2;  // log10 of hertz, as the maximum
+        double minimum = 2;  // log10 of hertz, like the maximum
         double maximum = 2;
         ZColor color{255, 0, 0, 100};
         int enabled = 3;  // 0 hides the area

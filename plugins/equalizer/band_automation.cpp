@@ -52,7 +52,7 @@ std::optional<double> ReadType(const ZString& text) {
 struct Setting {
     const char* name;
     double minimum, maximum;
-    ZRelaxed<double> Band::*interpolated;  // null when it jumps
+    ZRelaxed<double> Band::*interpolated;  // null for a setting that jumps
     double (*get)(const Band&);
     void (*set)(Band&, double);
     ZString (*show)(double);

@@ -51,7 +51,7 @@ struct ZEqualizerBase {
         ZRelaxed<bool> enabled = true;
         ZRelaxed<double> bandwidth = GetBandwidth(0.7071067811865476);
         ZRelaxed<ZFilterType> type = ZFilterType::Peak;
-        ZRelaxed<int> order = 0;  // passes: how often the filter is repeated
+        ZRelaxed<int> order = 0;  // low-pass and high-pass: how often the filter is repeated
         // Only stored, without any effect: each band filters all channels.
         bool left = true;
         bool right = true;
@@ -75,7 +75,7 @@ struct ZEqualizerBase {
 
     std::array<BandPoint, BandCount> bands;
 
-    // At the ends of the range the two are off.
+    // The high-pass is off at 20 Hz, the low-pass at 20 kHz.
     double highPassFrequency = MinFrequency;
     double lowPassFrequency = MaxFrequency;
     ZHighPassType highPassType = ZHighPassType::HP12;

@@ -29,13 +29,13 @@ double GetShelfQ(double q, double gain) {
     return std::min(q, std::sqrt(rest * rest - 1) / (a - 1 / a));
 }
 
-// The resonances of repeated passes multiply. Beyond 20 dB their gain is compressed, so that the slider can
-// still be heard up to the sharpest Q.
+// The resonances of a repeated low-pass or high-pass multiply. Beyond 20 dB their gain is compressed, so that
+// the slider can still be heard up to the sharpest Q.
 double GetPassQ(double q, int count) {
     if (count == 1 || q * q <= 0.5) return q;
     constexpr double free = 20;
     const double most = 20 * std::log10(MostResonance);
-    // A pass is loudest beside its frequency, where it multiplies by q² / √(q² − 1/4).
+    // A single filter is loudest beside its frequency, where it multiplies by q² / √(q² − 1/4).
     const double excess = count * 20 * std::log10(q * q / std::sqrt(q * q - 0.25)) - free;
     if (excess <= 0) return q;
     const double pressure = 1 / (most - free) - 1 / (count * most - free);

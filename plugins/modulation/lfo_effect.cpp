@@ -12,8 +12,8 @@
 
 namespace {
 
-// In quarter notes. A host that plays more slowly than it tells steps back a little again and again: there
-// the levels glide, too.
+// In quarter notes. Shorter steps back do not come from a loop, but from a host whose song runs more slowly
+// than its tempo says: there the levels glide, too.
 constexpr double ShortestLoop = 0.2;
 
 }  // namespace
@@ -74,8 +74,8 @@ void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     if (std::exchange(isUpdated, false) || isLoop) lead = ZWrapTurn(before - phase);
     // Half a period is equally far either way, and rounding must not choose a different way in each pass.
     if (isLoop && lead > 0.49) lead -= 1;
-    // Where the song begins, the LFO jumps to its place, so that the song sounds the same each time. It does
-    // not glide either if the host does not set the phase, or if it has arrived.
+    // Where the song begins, the LFO jumps to its place, so that the song sounds the same each time. There
+    // is no glide either when the host does not set the phase, or when the LFO is in its place already.
     const bool goesOn = isLoop || std::abs(jump) < ZSongClock::SmallestJump;
     if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
     if (!goesOn) {
@@ -95,7 +95,7 @@ void ZLFOEffectPlugin::Glide(int count) {
         return std::clamp(-way / count, -fastest, fastest);
     };
     const double step = getStep(lead);
-    // New settings may have turned `lead` the other way round. The levels always take their own shorter way.
+    // The levels take the shorter way to their place, even if new settings have turned `lead` the other way.
     const double levelLead = ZWrapTurn(lead - loopLead);
     loopLead = lead - levelLead;
     loopLeadStep = step - getStep(levelLead);

@@ -224,7 +224,7 @@ TEST_P(EveryProductPlays, LikeANewOneWhenItIsStartedAgain) {
         used.SetAll(number + 100);
         used.Start();
         used.Play(0.3);
-        // Some hosts set the values at the new position only with its first block.
+        // After a jump in the song, some hosts set the automated values only with the first block.
         const bool isSetFirst = number % 2 == 0;
         if (isSetFirst) used.SetAll(number);
         used.Start();

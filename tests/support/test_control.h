@@ -41,7 +41,6 @@ public:
         return modalResult;
     }
 
-    // Notes.
     void Note(const std::string& text) {
         std::lock_guard guard(mutex);
         notes.push_back(text);

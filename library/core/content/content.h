@@ -94,7 +94,7 @@ public:
     int imageTextSpace = 0;
     int16_t borderX = 0;
     int16_t borderY = 0;
-    uint8_t alignment = 5;  // a ZAlignment; 5 = left, top: the whole rectangle
+    uint8_t alignment = 5;  // a ZAlignment; LeftTop (5) gives the content the whole rectangle
     ZContentPartPointer richText;
     ZContentPartPointer customDrawer;
     DrawFunction customDrawFunction;

@@ -37,7 +37,7 @@ public:
     // Throws when `module` is null.
     intptr_t CallService(const ZString& name, const ZServiceProvider::Arguments& arguments = {}) const;
 
-    // The services of a library that is built on this one, once ZModule::DLLLoaded has started it.
+    // The services of a module that is built on our class library, once ZModule::DLLLoaded has started it.
     ZServiceProvider* module = nullptr;
 
 private:

@@ -277,7 +277,7 @@ int ZRunFile(const ZString& file, const ZStringList* arguments, const ZString& w
         for (const ZString& argument : *arguments) command.push_back(argument.ToStdString());
     if (const auto exitCode = ZPlatform::RunProgram(command, folder, wait)) return *exitCode;
 
-    // It could not be run, so it may be a document: open it with the user's program for that.
+    // The file could not be run, so it may be a document: open it with the user's program for that.
     std::error_code ignored;
     const fs::path document = fs::absolute(fs::path(folder) / command[0], ignored);
     if (!file.IsEmpty() && fs::exists(document, ignored))

@@ -81,7 +81,7 @@ private:
     int status = -1;
     ZString reason;
     std::optional<int64_t> contentLength;
-    int64_t unread = UntilClosed;    // of the reply
+    int64_t unread = UntilClosed;    // bytes of the body that are still to be read
     int allowedSize = 0;             // bytes that the reply may still have
     ZList<ZAttribute> replyHeaders;  // sorted by name
 };

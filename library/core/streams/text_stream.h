@@ -26,7 +26,7 @@ public:
     // Sets the encoding of the lines that follow; bytes read ahead are kept.
     void SetEncoding(const ZString& encoding);
 
-    // For codecs: the bytes read ahead, empty only at the end of the stream, and how many were used.
+    // For codecs: the bytes read ahead, empty only at the end of the stream. SkipBytes marks them as used.
     std::span<const uint8_t> GetBytes() {
         if (position == filled) Refill();
         return {buffer.get() + position, buffer.get() + filled};

@@ -7,7 +7,7 @@
 
 // clang-format off
 struct CodePage {
-    const char* names[7];  // the first is its own
+    const char* names[7];  // the usual one, then its aliases
     char16_t characters[128];  // of the bytes from 0x80; U+FFFD where there is none
     uint8_t byCharacter[128];  // the same bytes, sorted by character
 };

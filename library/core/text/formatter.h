@@ -29,7 +29,7 @@ private:
     struct Slot {
         ZPlaceholder placeholder;
         int position = -1;
-        int order = 0;  // among placeholders at one position
+        int order = 0;  // from left to right, among placeholders with the same position
     };
     void AddSlot(const ZPlaceholder& placeholder);
     // The placeholder of the next argument; null when the pattern has none for it.

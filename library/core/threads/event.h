@@ -133,7 +133,7 @@ public:
     bool Fire(Params params) { return CallHandlers(&params); }
     // False, and nothing is queued, when there is no handler.
     bool Post(ZEventProcessor& target, Params params);
-    // A handler for another event of the same type: fires or posts here what that one fires or posts.
+    // To be added to another event as a handler: this event then passes on what the other one fires or posts.
     void Forward(Params& params);
     void CancelPosted() override;
 

@@ -200,8 +200,8 @@ double ZEnvelopeComputer::Segment::GetSlope(double x, int direction) const {
     const double u = (x - start) * scale;
     if (const auto* polynomial = std::get_if<Polynomial>(&curve)) return polynomial->Slope(u) * scale;
     if (std::holds_alternative<Stairs>(curve) || std::holds_alternative<Pulses>(curve)) return 0;
-    // The other curves may be vertical at their ends. The slope is clamped, because a curve that continued it
-    // would overshoot any range.
+    // Exponential and Bézier curves may be vertical at their ends. The slope is clamped, because a curve
+    // that continued it would overshoot any range.
     const auto slopeOf = [=](const auto& shape) {
         const double distance = direction * 1e-10;
         const double slope = (shape.Value(u + distance) - shape.Value(u)) / distance;

@@ -66,7 +66,7 @@ int ZPitchFFTBase::FindPeakBin() {
 
     const int found = FindLargestPeak();
     if (found < 2 * firstBin) return found;
-    // It may still be an octave too high.
+    // The peak that was found may still be an octave too high.
     const float mean = ZVectorSum(peaks.data() + firstBin, endBin - firstBin) / (endBin - firstBin);
     const int half = found / 2;
     for (int bin : {half, half + 1, half - 1})

@@ -72,7 +72,7 @@ public:
 
     ZRelaxed<double> pitch = 0;  // Hz
 
-    double threshold = -1;  // of the linear level; none when not above 0
+    double threshold = -1;  // a linear level; 0 or less = no threshold
     double minFrequency = 50;
     double maxFrequency = 2000;
     double stabilizationTime = 0;  // seconds for which a new pitch must last before it counts

@@ -63,7 +63,7 @@ struct Channel {
     std::array<Level, MaxLevelCount> levels;
 };
 
-// The sample rate is divided until it is near 50 kHz, but never below.
+// High sample rates are divided by this factor, which leaves 50 to 100 kHz.
 int GetDecimationFactor(double sampleRate) {
     if (sampleRate <= 100000) return 1;
     int factor = 2;

@@ -11,7 +11,7 @@ protected:
     enum class End {
         Ok,
         Cancel,    // the button
-        Left,      // by Esc, a click elsewhere, or with the editor
+        Left,      // by Esc, the title's close button, a click elsewhere, or with the editor
         Replaced,  // the settings were replaced
     };
 

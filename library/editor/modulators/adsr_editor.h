@@ -20,7 +20,7 @@ public:
     struct Options {
         bool graphOnRight = false;         // rather than below the sliders
         bool compact = false;              // one slider in each row
-        int labelWidth = 0;                // at least
+        int labelWidth = 0;                // the minimum; longer labels get more
         ZControl* buttonHolder = nullptr;  // takes the pencil into its caption, and outlives the editor
     };
 

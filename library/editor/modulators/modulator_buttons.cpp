@@ -28,7 +28,7 @@ private:
 
     ZLFO& lfo;
     const int number;
-    ZCheckBox& box;  // has a state of its own: the modulator is switched together with its targets' values
+    ZCheckBox& box;  // not bound to lfo.enabled, since switching the modulator also moves its targets
 };
 
 ModulatorButton::ModulatorButton(ZControl* parentControl, ZEditorFrame& editorFrame, ZLFO& modulator,

@@ -6,7 +6,7 @@
 struct ZChannelModeText {
     const char* shortName;
     const char* title;
-    const char* description;  // marked-up
+    const char* description;  // may contain markup
 };
 
 inline constexpr std::array<ZChannelModeText, ZEnum<ZChannelMode>::Count> ZChannelModeTexts = {{

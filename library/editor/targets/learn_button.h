@@ -25,7 +25,8 @@ protected:
     // Waits until the window is closed. Anything may have been destroyed by then.
     virtual void OpenWindow() = 0;
     void OnSettingsReplaced() override { ShowCaption(); }
-    // Ends the learning with the editor, since what still learns does nothing, also in an export.
+    // Closing the editor ends the learning: while it lasts, the modulator or multiparameter does nothing, and
+    // an export would lack its effect.
     void OnOpenChanged(bool isOpen) override;
     void OnTick() override;
 

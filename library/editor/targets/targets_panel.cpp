@@ -192,7 +192,7 @@ void ZTargetsPanel::OnTargetOptionChanged() {
     ShowAvailability();
 }
 
-// The first target's numbers are host parameters.
+// Only the first target's sliders show host parameters.
 void ZTargetsPanel::OnParametersMoved(const ZAutomationAdapter&) {
     if (selected == 0) RefreshAll({valueSlider, maxValueSlider, depthSlider});
 }

@@ -158,7 +158,7 @@ public:
     // The minimal and the preferred size of the control's own content.
     virtual Size ComputeContentSize() { return {}; }
     virtual Size GetPreferredContentSize() { return ComputeContentSize(); }
-    // The Directions in which it can use more space.
+    // The Directions in which the control can use more space.
     virtual uint8_t GetAdaptDirections();
     // For plastic controls (see `plastic`): the content's height for a width, or its width for a height.
     virtual int ComputePlasticSize(bool widthFromHeight, int size);
@@ -189,7 +189,7 @@ public:
     bool shrinkToMinimal = false;  // and shrinks to it
     bool ratioFromMinimalSize = false;
     bool layoutsInMinimalSize = true;
-    bool fitAbsoluteChildren = true;  // children that no layout places count too
+    bool fitAbsoluteChildren = true;  // makes room also for children that no layout places
     bool adaptSize = true;
     bool plastic = false;  // its width and height depend on each other, as with wrapped text
     bool plasticAdaptSize = false;
@@ -316,7 +316,7 @@ public:
 
     ZEvent<ZOnNotifyParams> notifyEvent;     // the user has changed it
     ZEvent<ZOnNotifyParams> notifyCallback;  // fired by values and edits that have loaded their state
-    std::array<ZEvent<ZOnClickParams>, 6> mouseEvents;  // by MouseEvent
+    std::array<ZEvent<ZOnClickParams>, 6> mouseEvents;  // indexed by MouseEvent
     ZOnKeyboardShortcut shortcutEvent;
     bool acceptsInput = true;
     bool acceptsDroppedFiles = false;
@@ -373,9 +373,9 @@ public:
 
     ZString help;  // marked-up text
     bool useParentHelp = false;
-    bool includeInHelp = true;      // of its parent
+    bool includeInHelp = true;      // the parent's help includes it
     bool collectChildHelp = false;  // its help is that of its children
-    bool helpCollection = true;     // help and manual include it
+    bool helpCollection = true;     // if off, the manual skips it, and its help page skips its children
     bool contextHelpKey = true;     // of a window: F1 shows help
 
     // ---- State
@@ -404,7 +404,7 @@ public:
     void InitWindow(ZControl* ownerControl, const ZString& title, bool ordinary = true, Point position = {},
                     Size size = {1, 1});
     void SetOwner(ZControl* control);
-    // Embeds it in a window of the host; 0 makes it a top-level window again. False when the host's is gone.
+    // Embeds it in a window of the host; 0 makes it top-level again. False when the host's window is gone.
     bool SetSystemParent(uintptr_t hostWindow);
     // Finds the minimal sizes if necessary and places all controls, also in a hidden window.
     void LayoutWindow();

@@ -15,7 +15,7 @@ public:
     virtual bool Invalidate(ZControl& control, const ZRect& rect) = 0;
     // Paints the control without its children, after its ancestors, onto the surface of its window.
     virtual void PaintControl(ZControl& control, const ZRect& rect, ZDrawer& windowSurface) = 0;
-    // Answers what the style says about the control, and draws nothing.
+    // The drawer answers what the style says about the control, but draws nothing.
     virtual std::unique_ptr<ZDrawer> CreateDrawer(const ZControl& control) = 0;
     // Frees what was kept for painting the control.
     virtual void ReleaseControlBitmap(ZControl& control) = 0;

@@ -108,7 +108,7 @@ public:
     virtual void OnScrollBarEvent(ZScrollBar& bar, const ZSystemEvent& event) = 0;
     virtual ZStdCursor GetScrollBarCursor(const ZScrollBar& bar, int x, int y) const = 0;
 
-    // Drawing. Parts of controls are drawn in the drawer's state.
+    // Drawing. Parts of controls look as the drawer's GetState() says.
     ZRenderer& GetRenderer() const { return *renderer; }
     virtual void DrawBackground(ZControl& control, ZDrawer& drawer) = 0;
     // The check state is in the two lowest bits: 0 off, 2 grayed, else on.

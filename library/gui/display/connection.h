@@ -118,13 +118,13 @@ public:
     xcb_window_t GetFrame(xcb_window_t window) const;
     bool Exists(xcb_window_t window) const;
     bool IsViewable(xcb_window_t window) const;
-    // Some desktops keep the windows of other workspaces mapped, to show small pictures of them. The mouse
-    // passes through these, and this is false.
+    // Whether the window is viewable and gets the mouse. Some desktops keep the windows of other workspaces
+    // mapped, to show small pictures of them, but let the mouse pass through.
     bool IsInReach(xcb_window_t window) const;
-    // Compares the numbers of the workspaces, which are right before the window is hidden. Also true for a
+    // Compares the numbers of the workspaces, which change before the window is hidden. Also true for a
     // window that another monitor still shows.
     bool IsOnOtherWorkspace(xcb_window_t window) const;
-    // Also true for a window that only the windows around it hide.
+    // Also true when only an ancestor of the window is unmapped.
     bool IsMapped(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
     // The monitor nearest to the point, or the primary one, without the panels of the desktop.

@@ -22,7 +22,7 @@ std::string DecodeURL(std::string_view text) {
     return result;
 }
 
-// One address in each line. Only files on this machine have a path.
+// Reads a text/uri-list, and leaves out what is not a file.
 ZStringList ReadPaths(std::string_view text) {
     constexpr std::string_view scheme = "file://";
     ZStringList paths;

@@ -40,7 +40,7 @@ void ZFocus::Tell(ZSystemWindow* window, bool isByMouse) {
 }
 
 void ZFocus::AskServer() {
-    // The server would refuse the request, and later reports would seem to be older than it.
+    // The server would refuse the request, and reports that it has sent before would be ignored as too old.
     if (!current->IsVisible() || !display.connection.IsViewable(current->GetId())) return;
     isAway = false;
     if (current->IsMenu()) {
@@ -116,20 +116,20 @@ void ZFocus::OnDoubtEnd() {
     Tell(nullptr);
 }
 
-// Some desktops hide the windows of a workspace only some time after the user has left it. A dialog must not
-// hear of its loss before, or it would close.
+// Some desktops hide the windows of a workspace only some time after the user has left it. Until then a
+// dialog must not be told that it has lost the focus, or it would close.
 bool ZFocus::IsAboutToBeHidden() {
     constexpr int mostWaits = 10;
     if (current->GetHost() || current->IsMenu() || current->IsMinimized() || current->IsOutOfSight())
         return false;
-    // Goes on when the user is back already, since the focus may come back later.
+    // Once begun, the wait goes on even if the user is back, since the focus may come back later.
     return (waits > 0 || display.connection.IsOnOtherWorkspace(current->GetId())) && ++waits < mostWaits;
 }
 
 void ZFocus::OnPress(ZSystemWindow& window) {
     if (&window != current) {
-        // The window manager has given the focus to the host's window, but the user means this one in it. A
-        // dialog that hears of its loss only later leaves the keys to the host.
+        // The user has clicked an editor beside an open dialog, and the window manager has focused the host's
+        // window around it. The dialog must end before the click is handled, or the host would keep the keys.
         const bool isDialog = current && !current->IsMenu() && window.GetHost();
         if (!isDialog || !IsAround(display.connection.GetFocus(), window)) return;
         hasUserLeft = true;
@@ -142,8 +142,8 @@ void ZFocus::OnPress(ZSystemWindow& window) {
 
 void ZFocus::OnVisible(ZSystemWindow& window) {
     if (&window != current) return;
-    // Later the window may only have been uncovered while the user works elsewhere. Then the server is asked
-    // only if the focus had followed the mouse away and is back at the host's window, as after minimising.
+    // A window that has just appeared gets the focus. One that was only uncovered gets it only if the focus
+    // had followed the mouse away and is back at the host's window: the user may be working elsewhere.
     const bool isFirst = std::exchange(isAwaited, false);
     const xcb_window_t focused = display.connection.GetFocus();
     if (focused != window.GetId() && (isFirst || (isAway && IsAround(focused, window)))) AskServer();
@@ -151,8 +151,8 @@ void ZFocus::OnVisible(ZSystemWindow& window) {
 
 void ZFocus::OnStateChange(ZSystemWindow& window) {
     if (window.IsMinimized()) {
-        // Some window managers call all windows of other workspaces minimised. The user comes back from there
-        // to the window that the focus had followed the mouse to.
+        // Some window managers call all windows of other workspaces minimised. If the focus had followed the
+        // mouse to another window before, this one must not take it when the user comes back.
         const bool hasLeft = isAway && display.connection.IsOnOtherWorkspace(window.GetId());
         if (&window == current && !hasLeft) minimized = current;
     } else if (&window == minimized) {
@@ -221,11 +221,12 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     const bool isInMenu = current && current->IsMenu();
     if (gained) {
         isByKeys = event.mode == XCB_NOTIFY_MODE_WHILE_GRABBED;
-        // Else the timer could run out just when the window manager has taken the focus for the next click.
+        // The focus is back, so the timer stops. It could otherwise run out just when the window manager has
+        // given the focus to the host's window again, for the next click.
         if (&window == current) {
             isAway = false;
-            // But after minimising, the timer has to run out: it forgets the restored window, or the next
-            // loss of the focus would count as the restore.
+            // After minimising, the timer has to run out, since OnDoubtEnd clears `minimized`. Otherwise the
+            // next loss of the focus would be taken for the restoring.
             if (!minimized) SetDoubt(false);
         } else if (!IsAboutToGetIt() && !IsAroundOwner(window.GetId())) {
             Tell(&window, !isByPress && !isInMenu);
@@ -234,7 +235,7 @@ void ZFocus::OnServerChange(ZSystemWindow& window, const xcb_focus_in_event_t& e
     }
     if (&window != current && !isInMenu) return;
     AcceptOffer(window);
-    offerTime = XCB_CURRENT_TIME;  // not again: another dialog may insist as well
+    offerTime = XCB_CURRENT_TIME;  // once only, or two dialogs would take the focus from each other
     if (!IsRealLoss()) return;
     waits = 0;
     SetDoubt(true);

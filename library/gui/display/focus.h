@@ -58,7 +58,7 @@ private:
 
     ZDisplay& display;
     ZSystemWindow* current = nullptr;
-    ZSystemWindow* minimized = nullptr;  // had the focus then, and gets it back with the host's window
+    ZSystemWindow* minimized = nullptr;  // had the focus when it was minimised; gets it back when restored
     xcb_window_t stranger = XCB_NONE;    // a foreign window, mostly the host's, that had the focus before
     xcb_timestamp_t offerTime = XCB_CURRENT_TIME;  // of the latest offer; XCB_CURRENT_TIME when there is none
     uint32_t request = 0;                          // the number of our latest request for the focus

@@ -1,7 +1,7 @@
 #include "gui/display/keyboard.h"
 
 #include <xkbcommon/xkbcommon-x11.h>
-#define explicit explicitComponents  // a field of that header
+#define explicit explicitComponents  // a field in xcb/xkb.h, a keyword in C++
 #include <xcb/xkb.h>
 #undef explicit
 

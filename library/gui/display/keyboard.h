@@ -36,7 +36,7 @@ private:
     const ZConnection& connection;
     std::unique_ptr<xkb_context, Release<xkb_context_unref>> context;
     std::unique_ptr<xkb_keymap, Release<xkb_keymap_unref>> layout;
-    std::unique_ptr<xkb_keymap, Release<xkb_keymap_unref>> american;  // from the first key that needs it
+    std::unique_ptr<xkb_keymap, Release<xkb_keymap_unref>> american;  // null until a key needs it
     std::unique_ptr<xkb_state, Release<xkb_state_unref>> state;
     std::unique_ptr<xkb_compose_state, Release<xkb_compose_state_unref>> compose;
     uint8_t firstEvent = 0;

@@ -49,7 +49,7 @@ void PutImage(const ZConnection& connection, xcb_window_t window, xcb_gcontext_t
                                     .dst_x = static_cast<int16_t>(part.left),
                                     .dst_y = static_cast<int16_t>(part.top),
                                     .depth = connection.GetDepth()};
-    constexpr size_t spare = 2;  // XCB writes in front of the first piece
+    constexpr size_t spare = 2;  // XCB writes to the two entries before the first piece
     std::vector<iovec> pieces(spare);
     pieces.push_back({&request, sizeof request});
     for (int y = part.top; y <= part.bottom; ++y)
@@ -210,7 +210,7 @@ void ZSystemWindow::Hide() {
     const ZConnection& connection = display.connection;
     xcb_unmap_window(connection, id);
     if (host || isFree) return;
-    // On another workspace the window manager has unmapped it already, and would bring it back with that.
+    // On another workspace the window is unmapped already, and without this event it would come back there.
     xcb_unmap_notify_event_t event{};
     event.response_type = XCB_UNMAP_NOTIFY;
     event.event = connection.GetRoot();

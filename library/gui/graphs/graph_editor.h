@@ -106,7 +106,7 @@ public:
     Axis rightYAxis{.range = {}, .renderer = {}, .labels = false};  // has no grid
     bool axisLines = true;
     bool valueHint = false;                 // the values under the mouse are shown
-    ZControlInvalidator invalidator{this};  // for other threads
+    ZControlInvalidator invalidator{this};  // for repaints from other threads
 
 private:
     friend class ZGraph;

@@ -161,7 +161,7 @@ void ZGraphGrid::DrawEvenLabels(const Side& side) {
     for (int k = 0; k <= count; ++k) {
         const double position = side.mapping.visible.At(static_cast<double>(k) / count);
         const ZString text = side.axis.Format(side.axis.range.At(position));
-        // Where a renderer usually draws its short labels, trailing zeros would take too much space.
+        // If the axis has a renderer, these replace its short labels and need to be short too.
         labels.Add(side.axis.renderer ? WithoutTrailingZeros(text) : text);
     }
     // Labels on the left are right-aligned, so the editor's edge would cut off the sign of a long one.

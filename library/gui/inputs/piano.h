@@ -73,7 +73,7 @@ private:
     ZValueRef<int> value;
     ZScrollBar* scrollBar = nullptr;
     ZControlList scrollControls;
-    int scrollOffset = 0;  // without the bar
+    int scrollOffset = 0;  // used only without a scroll bar
     double leftEdge = 0;   // in octaves, so that the same keys stay in view at any size of the style
     int hoverKey = -1;
     bool scrollable = true;

@@ -1,6 +1,6 @@
 #include "gui/inputs/window_menu.h"
 
-// An override-redirect window, not an ordinary one: only that gets the mouse presses outside it.
+// Override-redirect, since only such a window gets the mouse presses outside it.
 ZWindowMenu::ZWindowMenu(const ZString& windowId) : ZWindow(nullptr, windowId, {}, false) {
     moveToScreenCenter = false;
     autoSaveState = false;

@@ -70,7 +70,7 @@ public:
     void SetSizeIndexed(int newWidth, int newHeight, const Palette& palette);
     void Free();
     void CopyFrom(const ZBitmap& source);
-    // Takes the other's picture and leaves it empty.
+    // Moves the source's picture here and leaves the source empty.
     void ShareFrom(ZBitmap& source);
     void ScaledCopyFrom(const ZBitmap& source, int newWidth, int newHeight);
     // Scales the picture.

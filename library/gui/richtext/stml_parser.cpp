@@ -260,7 +260,7 @@ private:
         Enter(nullptr);
     }
 
-    // A row inside another one stands in that one's last cell.
+    // A nested row stands in the last cell of the row around it.
     void CloseRow() {
         if (rows.empty()) return;
         rows.pop_back();
@@ -347,7 +347,7 @@ private:
     ZSTMLParagraph* paragraph = nullptr;
     std::vector<ZSTMLTableRow*> rows;  // the open ones, the innermost last
     std::vector<TagSet> tagSets;
-    bool recording = false;  // into the last set
+    bool recording = false;  // tags go into the last set
 };
 
 }  // namespace

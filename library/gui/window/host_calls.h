@@ -75,6 +75,6 @@ private:
     std::deque<CallPointer> waiting;
     bool isStopped = false;
 
-    ZList<Editor> running;  // of the GUI thread, the newest last
+    ZList<Editor> running;  // whose code runs on the GUI thread, the newest last
     CallPointer current;
 };

@@ -18,15 +18,14 @@ class ZWindowControl : public ZEventTarget {
 public:
     using Point = ZVector2DT<int>;
 
-    // What a window is like at the moment.
     struct WindowState {
         ZString title;
-        Point size;  // the collapsed one while it is collapsed
+        Point size;  // the collapsed size while the window is collapsed
         Point minimalSize;
-        Point maximalSize;  // the present one in a direction in which it cannot be resized
+        Point maximalSize;  // the present size in a direction in which the window cannot be resized
         bool active = false;
         bool closeOnDeactivate = false;
-        bool activateOnMouseMove = false;  // menus
+        bool activateOnMouseMove = false;  // true for menus
         bool acceptsDroppedFiles = false;
     };
 

@@ -17,7 +17,7 @@ void ZWindowSystem::Receive(const ZMessage& message) {
 }
 
 void ZWindowSystem::HandleThreadMessage(const ZMessage& message) {
-    // Any other message only ends a loop, or the waiting in one.
+    // Wake needs no handling: it has ended the loop's wait already.
     auto* const control = reinterpret_cast<ZWindowControl*>(message.first);
     if (message.number == ZMessage::ShowWindow && manager.ContainsWindow(control)) Show(*control);
 }

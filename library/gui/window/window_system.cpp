@@ -190,7 +190,7 @@ bool ZWindowSystem::TakeMessage(ZMessage& message) {
 }
 
 void ZWindowSystem::WaitForWork() {
-    // A loop inside this one may have used up the call's wake-up.
+    // A nested loop may have consumed the wake-up of a host's call that still waits.
     if (!calls.IsAnyWaiting()) display.Wait();
 }
 

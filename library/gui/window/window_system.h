@@ -78,7 +78,7 @@ public:
 
     void SetWindowPosition(ZWindowControl& control, Point position);
     void SetWindowSize(ZWindowControl& control, Point size);
-    // Tells the desktop how small and how large the user may make it.
+    // Tells the desktop how small and how large the user may make the window.
     void UpdateSizeLimits(ZWindowControl& control);
     void SetWindowRect(ZWindowControl& control, const ZRect& rect);
     // True while the control takes over a size that the host or the window manager has given to its window.

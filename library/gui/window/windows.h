@@ -26,8 +26,8 @@ public:
     void RemoveWindow(ZWindowControl& window) { std::erase(windows, &window); }
     bool ContainsWindow(const ZWindowControl* window) const;
 
-    // A click that closes a menu must not also press what was under it: after a window was hidden, the mouse
-    // may only move for a moment.
+    // A click that closes a menu must not also press what was under it. So for a moment after a window was
+    // hidden, controls get only mouse moves, and the release that ends a drag.
     void BlockMouseInput();
     bool IsMouseInputAllowed() const { return std::chrono::steady_clock::now() >= blockedUntil; }
 

@@ -14,7 +14,8 @@ public:
         // Called first while the plug-in is bypassed, to skip the effect for a block. Answers false when the
         // effect has to run on unheard, because it would otherwise resume with old sound.
         virtual bool SkipBlock(int count) = 0;
-        // The channel that a channel mode leads past the effect, delayed but not yet joined with the other.
+        // Gets the channel that a channel mode leads past the effect: delayed, but not yet joined with the
+        // processed channel.
         virtual void OnPassThroughChannel(float* /*samples*/, int /*count*/) {}
 
     protected:
@@ -61,7 +62,7 @@ private:
 
     Settings settings;
     int busCount = 1;
-    int givenInputs = 2;  // channels of a bus that the host's arrays have
+    int givenInputs = 2;  // how many channels of each bus the host's arrays contain
     int givenOutputs = 2;
     int channelCount = 2;  // of a bus
     int hostChannels = 2;  // how many of these the channel mode uses

@@ -56,7 +56,7 @@ bool ZCutFade::Follow(bool isSilent) {
 }
 
 void ZCutFade::Process(const Block& block, int sampleRate, int latency) {
-    // Until a note in the first block begins, a generator would play its former one.
+    // A note in the first block delays the new sound: before it, a generator still plays its previous note.
     const bool beginsWithNote = position == 0 && block.noteStart < NoNote;
     start = beginsWithNote ? block.noteStart : std::min({start, latency, position + block.noteStart});
     if (isFading) Fade(block, ZFadeSeconds * sampleRate);

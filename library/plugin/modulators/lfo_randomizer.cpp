@@ -19,7 +19,7 @@ ZLFORandomizer::ZLFORandomizer() {
     smoothness.SetFloat("Randomizer smoothness", "Smoothness", {}, 0, 1, 1, {}, &ZParameterTextPercents);
     Add(speed, 10);
     Add(smoothness, 10);
-    // Named like the envelope's, since hosts know these two parameters by those names.
+    // Hosts know the randomizer's phase and interval size by names that begin with "Envelope".
     AddProjection("Envelope", 10);
 }
 

@@ -10,7 +10,7 @@ public:
     void Prepare(double rate) override;
     double Process(const ZModulatorInput& input, bool sideChain) override;
 
-    ZPluginParameterInfo speed;       // log2 of the levels in a quarter note
+    ZPluginParameterInfo speed;       // log2 of the number of levels in a quarter note
     ZPluginParameterInfo smoothness;  // 0 = straight lines, 1 = curves
 
 private:

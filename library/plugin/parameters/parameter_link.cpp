@@ -20,7 +20,7 @@ const ZParameterText LinkedParameterText = {
     [](const ZPluginParameterInfo& info, const ZString& text) { return GetLink(info).ReadText(text); },
 };
 
-// Links can form a cycle, since a value that is shown like another parameter is a parameter itself.
+// Follows links to a limited depth only, since they can form a cycle: a multiparameter can be its own target.
 template <typename Follow, typename Fallback>
 auto FollowLink(Follow follow, Fallback fallback) {
     static thread_local int depth = 0;
@@ -274,7 +274,7 @@ void ZParameterToEditContainer::StopLearning() {
         } else if (targets.Count() > 1) {
             EraseTarget(target);
         } else {
-            // A target without a parameter stays enabled, for the one that it will get.
+            // An empty target stays enabled, so that the parameter that it gets later is moved.
             targets[target]->enabled = !targets[target]->HasParameter();
             ++target;
         }

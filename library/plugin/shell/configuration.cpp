@@ -82,7 +82,7 @@ ZPluginConfiguration::ZPluginConfiguration()
     : path(ZCombinePath(ZGetSystemPath(ZSystemPath::UserData), "ZPluginConfiguration.xml")) {}
 
 void ZPluginConfiguration::IntroduceOnlineExchange() const {
-    // Asked with both defaults: the answers differ only if the switch is absent.
+    // Read with the defaults true and false: the results differ only if the file lacks the switch.
     if (Get("OnlinePresetExchange", true) != IsOnlineExchangeEnabled()) SetOnlineExchangeEnabled(false);
 }
 

@@ -10,7 +10,7 @@ ZTarvickAudioEffectPlugin::ZTarvickAudioEffectPlugin(const ZProduct& product)
     InitProcessing();
     if (!product.features.presetSlots) return;
 
-    currentSlot = 0;  // wherever the default settings were stored from
+    currentSlot = 0;  // the default settings may have been stored while another slot was current
     StoreSettings(ZStoreContext::Saving(slots[0]));
     for (int slot = 1; slot < SlotCount; ++slot) slots[slot].Assign(slots[0]);
     switchTask.emplace([this] { FollowProgramChange(); });

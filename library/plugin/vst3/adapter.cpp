@@ -167,7 +167,7 @@ Result ZAudioPluginVST3Adapter::setBusArrangements(uint64_t* inputs, int32_t inp
 }
 
 // A side-chain need not be like the main input: hosts make it mono, or empty while nothing is connected, and
-// each block fills in missing channels. A host that is refused asks for the arrangement that it got instead.
+// each block fills in missing channels. After a refusal the host asks which arrangement it got instead.
 bool ZAudioPluginVST3Adapter::Arrange(BusDirection direction, const uint64_t* wanted, int count) {
     const int width = plugin->channels.channelsPerBus;
     const uint64_t widest = width == 2 ? kStereo : k80Music;
@@ -349,8 +349,9 @@ Result ZAudioPluginVST3Adapter::setState(IBStream* stream) {
         const bool isLoaded = plugin.Run(false, [=, this] { return ZLoadHostState(*plugin, *state); });
         LearnParameters();
         // Some hosts hold their audio thread's lock while they load a preset, and would deadlock if told of a
-        // new latency now, so they are told at a later call. Only when a project is opened may none follow:
-        // the plug-in is active and unused then. Hosts ask an inactive plug-in for its latency later anyway.
+        // new latency now, so they are told at a later call. When a project is opened, such a call may never
+        // come: the plug-in is active but unused then, and tells the host at once. Hosts ask an inactive
+        // plug-in for its latency later anyway.
         if (isActive && isUnused.exchange(false)) TellHost();
         return isLoaded ? kResultOk : kResultFalse;
     });
@@ -455,8 +456,9 @@ Result ZAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value) {
     }
     if (!IsPluginParameter(id) && id != BypassIdentifier) return kResultFalse;
     // Ignores a value that the host knows already: host windows repeat it at any time, such as when a song
-    // opens, and the parameter may have moved since. Real changes by the host also come with a block. In
-    // hosts that repeat all values there, a real change may look like a repetition, so this call counts.
+    // opens, and the parameter may have moved since. Real changes by the host also come with a block. But
+    // where the host repeats all values with every block (sentValues), a real change may be lost among them,
+    // so this call counts.
     if (sentValues.empty() && IsPluginParameter(id) && IsKnownToHost(static_cast<int>(id), value))
         return kResultTrue;
     ApplyPluginChange(id, value);
@@ -554,7 +556,8 @@ void ZAudioPluginVST3Adapter::OnAllTold() {
 }
 
 void ZAudioPluginVST3Adapter::TellSettingsChange() {
-    // While Ardour reads all parameters again, it leaves out blocks, and the dry sound passes.
+    // Ardour gets single values: while it reads all parameters again, it leaves out blocks, and the dry sound
+    // passes.
     if (plugin->hostName == "Ardour" || !FindSecondHandler(handler))
         return ZHostMessages::TellSettingsChange();
     LearnParameters();

@@ -10,11 +10,10 @@ public:
     // Where the formants end up: the broad maxima of the spectrum that characterise a voice.
     struct Formants {
         double keep = 0;    // 0 = they move with the pitch, 1 = they stay
-        double factor = 1;  // each frequency gets the level of the one this many times as high
+        double factor = 1;  // a frequency f gets the level of factor · f
     };
 
     void Initialize(double overlapFactor, double sampleRate, int size);
-    // Starts all phases anew.
     void ResetPhases();
 
     // Adds the spectrum that was analyzed, at another pitch, to the given one.
@@ -47,7 +46,7 @@ private:
                     const Formants& formants);
 
     ZList<int> peakMarks;  // 1 where a peak is
-    // One of each for every peak.
+    // These lists, down to `rotations`, have one element for each peak.
     ZList<int> peakBins;
     ZList<double> turns;  // the phase change of its shifted tone in one frame
     ZList<double> holds;  // how strongly it is pulled to its own phase

@@ -42,7 +42,7 @@ public:
 
     // How loud each channel is, or all linked ones together.
     ZList<double> GetDetectedLevels();
-    // The curve that turns such a level into a gain; under the lock.
+    // Turns a detected level into a gain; under the lock.
     ZCompressorCurve curve;
 
     // What an open editor shows; not updated while none is open.

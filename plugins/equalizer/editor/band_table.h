@@ -13,7 +13,7 @@ class ZBandTable : public ZPanel {
 public:
     ZBandTable(ZControl* parentControl, ZEditedBands& editedBands, const ZBandPictures& bandPictures);
 
-    ZEvent<ZOnItemParams<int>> openEvent;  // the window of that band is wanted
+    ZEvent<ZOnItemParams<int>> openEvent;  // the user asks for the window of a band
 
 private:
     struct Row {

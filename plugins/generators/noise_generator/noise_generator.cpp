@@ -85,7 +85,7 @@ void ZNoiseGeneratorAudioEffectPlugin::Random::Seed() {
 float ZNoiseGeneratorAudioEffectPlugin::PinkFilter::Process(double white) {
     constexpr double feedback[] = {0.99886, 0.99332, 0.969, 0.8665, 0.55, -0.7616};
     constexpr double input[] = {0.0555179, 0.0750759, 0.153852, 0.3104856, 0.5329522, -0.016898};
-    constexpr double loudness = 0.14125375446227545;  // -17 dB: nearly all peaks are those of white noise
+    constexpr double loudness = 0.14125375446227545;  // -17 dB: hardly any peak exceeds those of white noise
 
     double sum = previous + 0.5362 * white;
     for (size_t i = 0; i < poles.size(); ++i) sum += poles[i] = feedback[i] * poles[i] + input[i] * white;

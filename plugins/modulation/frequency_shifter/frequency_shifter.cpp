@@ -20,7 +20,7 @@ constexpr double LargestShift = 10000;  // Hz
 // Smaller shifts count as 0 (a period takes over 15 minutes): no mouse and few hosts return to 0 exactly.
 constexpr double SmallestShift = 0.001;
 constexpr double SlowGlide = 0.5;    // Hz
-constexpr double LongestDelay = 30;  // seconds, of a slow song
+constexpr double LongestDelay = 30;  // seconds, for long notes in a slow song
 
 constexpr const char* Characters[] = {"Clean", "Soft", "Rough", "Ugly"};
 
@@ -277,7 +277,7 @@ void ZFrequencyShifterAudioEffectPlugin::ProcessPiece(int first, int laneCount, 
     filter(lagging, &Channel::laggingStates, laggingSounds);
     filter(leading, &Channel::leadingStates, leadingSounds);
 
-    // Without a width both channels are shifted by the same wave.
+    // With a width of 100% both channels are shifted by the same wave.
     const bool isSameWave = left.phase == right.phase && left.increment == right.increment;
     float leadingWave[ZPieceSize], laggingWave[ZPieceSize];
     for (int lane = 0; lane < laneCount; ++lane) {

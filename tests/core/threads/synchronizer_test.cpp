@@ -94,7 +94,7 @@ TEST(ReadWriteLock, NewReadersStandBackForAWaitingWriter) {
     };
     std::future<int> writer;
     ASSERT_TRUE(Becomes([&] {
-        // On a busy machine the writer may time out before the reader tries: then another one starts.
+        // On a busy machine the writer may time out before the reader tries: then a new writer starts.
         if (!writer.valid() || writer.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
             writer = std::async(std::launch::async, [&] { return lock.Acquire(Write, 100); });
         return OnAnotherThread(tryToRead) != 0;

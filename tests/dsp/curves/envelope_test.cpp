@@ -85,7 +85,7 @@ TEST(Envelope, LoadingPutsPointsInOrder) {
     const char* fixed = "13";
     EXPECT_EQ(GetX(Load({{{"x", "0.5"}, {"Flags", fixed}}, {{"x", "0.5"}}})),
               (ZList<double>{0.5, 0.5 + 1e-10}));
-    // No room is left for the second one.
+    // The first point is clamped to the end of the range, where no room is left for the second.
     EXPECT_EQ(GetX(Load({{{"x", "7"}, {"Flags", fixed}}, {{"x", "8"}}})), (ZList<double>{1}));
 }
 

@@ -93,7 +93,7 @@ TEST_F(SpectralAnalyzer, HighSampleRatesMirrorNothing) {
     Apply(400000);
     for (int blockSize : {1, 333}) {
         analyzer.ResetAll();
-        Play(97000, 0, 0.5, blockSize);  // would appear at 3 kHz
+        Play(97000, 0, 0.5, blockSize);  // its alias would be at 3 kHz
         EXPECT_LT(GetLevel(3000), 0.003);
         Play(3000, 0, 0.5, blockSize);
         EXPECT_NEAR(GetLevel(3000), sine, tolerance);
@@ -229,7 +229,7 @@ TEST_F(SpectralAnalyzer, WindowTypeReachesTheAnalysis) {
 
 TEST_F(SpectralAnalyzer, WeakensOvertones) {
     Apply();
-    Play(1000, 2000);  // mixed
+    Play(1000, 2000);  // the analyzer mixes both channels
     EXPECT_NEAR(GetLevel(2000), sine / 2, tolerance);
     settings.deharmonize = 0.5;
     EXPECT_NEAR(GetLevel(1000), sine / 2, tolerance);

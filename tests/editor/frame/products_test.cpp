@@ -92,7 +92,7 @@ TEST_P(EveryProduct, TellsTheHostOfEveryEditThatTheStateKeeps) {
     CollectControls(editor.frame, controls);
     std::string state = editor.SaveState();
     for (ZControl* const control : controls) {
-        // Other buttons open menus and windows, and a container may lie on one.
+        // Push buttons open menus and windows, and a click on a container may hit a push button inside it.
         const auto* const button = dynamic_cast<ZButton*>(control);
         if (!control->IsEnabled() || (button && !button->switchable) || dynamic_cast<ZContainer*>(control))
             continue;

@@ -13,7 +13,7 @@ struct Opening {
     const char* button;  // of the frame or its caption
     int menuItem = -1;
     const char* thenClick = nullptr;
-    const char* window = nullptr;  // that shows at the end; without one the editor waits for the server
+    const char* window = nullptr;  // the window that is open at the end; null if the editor awaits the server
     bool endsWithAState = false;
 };
 

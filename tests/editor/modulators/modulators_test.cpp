@@ -94,7 +94,7 @@ TEST_F(Modulators, LookingAtAllPagesChangesNothing) {
                 EXPECT_EQ(Get(1).GetMode(), static_cast<ZLFOMode>(mode));
                 KeepPicture(window, std::string("modulator_") + Pages[mode]);
             }
-            // It fits a small laptop, beside the desktop's own bar.
+            // The window fits the screen of a small laptop, beside the desktop's own bar.
             EXPECT_LE(window.GetWidth(), 1366);
             EXPECT_LE(window.GetHeight(), 730);
         },

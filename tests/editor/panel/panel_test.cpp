@@ -67,7 +67,7 @@ TEST_F(Panel, EditsReachTheRecordAndTheRightParameter) {
     hand.Click(Get("Invert"));
     EXPECT_EQ(effect->mode.value, 2);
     EXPECT_EQ(effect->invert.value, 1);
-    // Its sort key makes it the last one for the host.
+    // "Dry/wet" is the host's last parameter, because of its sort key.
     hand.Wheel(Get("Dry/wet"), -1);
     hand.Click(Get("Note"));
     hand.Type(editor->frame, "abc");

@@ -30,7 +30,7 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
 
 namespace {
 
-// Has a window that is deleted once the condition holds.
+// Deletes its window `asking` once the condition holds.
 struct Watch : ZWindow {
     explicit Watch(std::function<bool()> condition)
         : ZWindow(nullptr, "watch", "Watch"), isTime(std::move(condition)) {

@@ -50,7 +50,7 @@ protected:
             if (message.window) message.window->TakeUpdateRect();
         return std::ranges::count(program.sent, ZMessage::FocusLost) > 0;
     }
-    // The dialog has the focus, and no longer insists on it.
+    // Gives the dialog the focus, and waits until it no longer insists on that.
     void OpenForLong(ZSystemWindow& dialog) {
         dialog.SetOwner(&program.window);
         dialog.Show();
@@ -236,8 +236,8 @@ TEST_F(Display, DoesNotTakeTheFocusBackWhenItIsUncovered) {
 }
 
 // When the user comes back to a workspace by keys, the window manager offers the focus to the host's window
-// and then to the dialog in which the user was typing, but the host may answer last. Without keys, a task bar
-// has chosen the host after that.
+// and then to the dialog in which the user was typing, but the host may answer last. Without keys, the user
+// has chosen the host in a task bar, and the host keeps the focus.
 TEST_F(Display, ADialogKeepsTheFocusThatItWasOffered) {
     const HostWindow host({400, 400, 799, 599});
     ASSERT_TRUE(program.window.Embed(host.id));
@@ -326,7 +326,7 @@ TEST_F(Display, ARestoredDialogGetsTheFocusBack) {
         return manager.GetFocus() == dialog.GetId();
     }));
 
-    // The window manager gives it back itself. The user then goes on in the host.
+    // Now the window manager itself gives the dialog the focus back. The user then goes on in the host.
     setState(iconic, dialog.GetId());
     LosesFocus();
     setState(normal, host.id);
@@ -409,7 +409,7 @@ TEST_F(Display, NobodyButTheHostHearsOfAnEmbeddedWindow) {
         EXPECT_NE(reinterpret_cast<const xcb_create_notify_event_t&>(*event).window, program.window.GetId());
 }
 
-// Or a dialog that was closed while another workspace was shown comes back with its own.
+// Otherwise a dialog that is closed while another workspace is shown would reappear with its own workspace.
 TEST_F(Display, TheWindowManagerHearsThatAWindowIsHiddenForGood) {
     ZSystemWindow window{program.display, ZSystemWindow::Managed, "Dialog", {300, 300}, {200, 100}};
     window.Show();
@@ -453,8 +453,8 @@ TEST_F(Display, ADialogIsOutOfSightOnlyWithItsOwner) {
         const HostWindow frame;
         const ZConnection& manager = frame.connection;
         xcb_unmap_window(manager, frame.id);
-        // For another workspace, some window managers hide the frame around a window. Others only let the
-        // mouse through.
+        // When the user changes the workspace, some window managers hide the frame around a window. Others
+        // leave the window mapped, and only let the mouse through.
         const auto hide = [&](const ZSystemWindow& window) {
             if (staysMapped)
                 xcb_shape_rectangles(manager, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_INPUT,

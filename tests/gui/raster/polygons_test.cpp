@@ -15,7 +15,7 @@ TEST(Polygons, FillTheirShape) {
     EXPECT_EQ(Fill({{1, 0}, {5, 0}, {5, 2}, {1, 2}}, 3), "01111100 01111100 01111100");
     EXPECT_EQ(Fill({{0, 0}, {7, 0}, {7, 3}, {6, 3}, {6, 1}, {1, 1}, {1, 3}, {0, 3}}, 4),
               "11111111 11111111 11000011 11000011");
-    // Two edges that begin in one corner, above another one.
+    // Two edges begin in the corner at (0, 0), and two in the lower one at (6, 1).
     EXPECT_EQ(Fill({{6, 1}, {4, 4}, {0, 0}, {4, 5}}, 6),
               "10000000 11000010 01100010 00110100 00011100 00001000");
     EXPECT_EQ(Fill({{0, 0}, {4, 2}, {0, 4}}, 5), "10000000 11100000 11111000 11100000 10000000");

@@ -42,7 +42,7 @@ public:
         document.Paint(*this, GetClipRect(), inverted);
         return *this;
     }
-    // "x,y" of every pixel that was drawn: of the capital letters, in a plain text.
+    // "x,y" of every pixel that was drawn. In a plain text, each capital letter draws one pixel.
     std::string Dots() const {
         std::string dots;
         ForEachDrawn([&](int x, int y) { dots += std::to_string(x) + "," + std::to_string(y) + " "; });

@@ -86,7 +86,7 @@ protected:
     void TearDown() override { ZRunLibraryEnd(); }
 
     TestScreen screen{GetParam()};
-    HostWindow host;  // from 100, 100
+    HostWindow host;  // with its upper left corner at 100, 100
 };
 
 INSTANTIATE_TEST_SUITE_P(, Window, testing::Bool(),
@@ -189,7 +189,8 @@ TEST_P(Window, GivesTheHostWhatItDoesNotNeed) {
     host.connection.Synchronize();
     screen.Do("mousemove 120 130 click 1");
     EXPECT_TRUE(Becomes([&] { return host.connection.GetFocus() != host.id; }));
-    // It plays with the space bar and saves with Ctrl+S, but single keys would edit the song.
+    // The host gets the space bar to play and Ctrl+S to save, but no letters, Delete or Backspace, which
+    // would edit the song.
     screen.Do("key a key b key Delete key BackSpace key space key ctrl+s");
     editor.TakeNotes("key up 83");
     EXPECT_EQ(host.TakeKeys(), (Notes{" ", std::string(1, '\0'), "\x13"}));
@@ -263,7 +264,7 @@ TEST_P(Window, APressFetchesTheDialogThatBlocksIt) {
     screen.Do("mousemove 120 130 click 3");
     editor.TakeNotes("opens");
     dialog->TakeNotes("active");
-    // Long after it has asked for the focus, it no longer insists on it.
+    // Long after it has asked for the focus, the dialog no longer insists on it.
     screen.Pause(300);
     const HostWindow other({500, 500, 599, 599});  // takes the focus
     dialog->TakeNotes("inactive");
@@ -399,7 +400,7 @@ TEST_P(Window, TakesTheHostsSizeButNoLateNews) {
         resize(360, 260);
         resize(370, 270);
         TestControl::GetSystem().SetWindowSize(*editor.control, {200, 100});
-        TestControl::GetSystem().GetWindowBounds(*editor.control);  // the server has it now
+        TestControl::GetSystem().GetWindowBounds(*editor.control);  // waits until the server has set the size
     });
     resize(210, 110);
     EXPECT_EQ(editor.TakeNotes("size 210x110"), (Notes{"size 200x100", "size 210x110"}));

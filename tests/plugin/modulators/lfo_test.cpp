@@ -274,7 +274,7 @@ TEST_F(LFO, HearsANoteOfABlockInWhichSettingsBeginToChange) {
     plugin.Process({Samples(1024), Samples(1024)}, 1024);
     change.join();
     EXPECT_EQ(gain, 1);
-    plugin.allocations = 0;  // by the thread
+    plugin.allocations = 0;  // starting the thread has allocated
 }
 
 // After new settings the plug-in is silent for a moment, in which a note would lose its beginning.
@@ -291,7 +291,7 @@ TEST_F(LFO, HearsANoteRightAfterNewSettings) {
     }
 }
 
-// A generator plays its former note until then.
+// Until that note begins, a generator still plays its previous one, which must not be heard.
 TEST_F(LFO, NewSettingsBeginWithTheNoteOfTheirFirstBlock) {
     lfo.enabled.Set(0);
     const Audio input(2, Samples(480, 0.5f));

@@ -101,7 +101,7 @@ TEST(VST2Adapter, ShowsAsManyChannelsAsTheHostUnderstands) {
         {false, 2400, 2, 4, 2, false}, {false, 2, 2, 4, 2, false},   {true, 2400, 2, 16, 8, false},
         {true, 2200, 2, 4, 2, false},  {false, 2400, 0, 0, 2, true}, {false, 2, 0, 2, 2, true},
     };
-    const AdaptedPlugin first;  // makes the folder for the choice
+    const AdaptedPlugin first;  // another plug-in, open while the setting changes
     for (const auto& row : cases) {
         ZPluginConfiguration().SetSurroundEnabled(row.surround);
         const Adapter adapter(row.version, row.inputBuses);
@@ -366,7 +366,7 @@ TEST(VST2Adapter, AHostThatWritesBackWhatItHasHeardChangesNothing) {
         shell.SendAutomation(index, 0.75);
     }
     adapter.Call(effEditIdle);
-    // A multiparameter and the modulation wheel lead them elsewhere.
+    // A multiparameter moves "Gain", and the modulation wheel moves "Dry/wet".
     ZMultiParameter& multi = *shell.multiParameters[0];
     multi.SetTargetParameter(0, gain);
     multi.value.Set(0.25);

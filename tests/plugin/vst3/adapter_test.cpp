@@ -295,7 +295,7 @@ TEST_F(VST3Adapter, TakesControllersOutsideBlocks) {
 TEST_F(VST3Adapter, LetsNoWindowRepeatWhatTheHostKnows) {
     const int dryWet = plugin.shell->FindParameterByID("Dry/wet");
     Change(dryWet, {0.5});
-    Change(10001, {0.25});  // the wheel moves it
+    Change(10001, {0.25});  // the modulation wheel, which moves "Dry/wet"
     adapter.setParamNormalized(dryWet, 0.5);
     EXPECT_EQ(adapter.getParamNormalized(dryWet), 0.25);
     Change(dryWet, {0.5});
@@ -483,7 +483,7 @@ TEST_F(VST3Adapter, TellsTheHostWhenItListens) {
     plugin.shell->SetParameter(0, 0.25);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "restart4 dirty1 ");
-    plugin.shell->hostName = "Ardour";  // which would leave out blocks at restart4
+    plugin.shell->hostName = "Ardour";  // would leave out blocks after restart4
     plugin.shell->SetParameter(0, 0.5);
     plugin.shell->SendAllParametersToHost();
     EXPECT_EQ(listen(), "perform0 dirty1 ");

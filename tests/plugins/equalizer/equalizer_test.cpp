@@ -395,7 +395,7 @@ TEST(Equalizer, KeepsWhatIsNoHostParameter) {
     EXPECT_EQ(area.row, 2);
     EXPECT_TRUE(areas.fromTop);
 
-    // Between them the passes leave 100 Hz to 10 kHz.
+    // The high-pass and the low-pass let 100 Hz to 10 kHz through.
     ZEqualizerProcessor filters;
     filters.Update(loaded, 48000, 0);
     Samples output(48000);

@@ -25,7 +25,7 @@ const ZBaseBitmap* ZGetContentImage(const ZContent& content, ZDrawer& drawer);
 
 // Nothing is drawn outside the rectangle.
 void ZDrawContent(const ZContent& content, ZDrawer& drawer, const ZRect& rect);
-// Places a box of this size in the rectangle. Aligned to the left or top, it fills the whole width or height.
+// Places a box of this size in the rectangle, but Left keeps the whole width, and Top the whole height.
 ZRect ZAlignBox(ZAlignment alignment, const ZRect& rect, ZVector2DT<int> size);
 
 // Reads "stml", or "text" with "icon" or "bitmap"; then "font", "alignment", "borderx", "bordery" and

@@ -197,7 +197,7 @@ void ZControl::EndModal(int result) {
         system->EndModal(*inner, static_cast<int>(ZModalValue::Cancel));
         system->LeaveModalLoop(*inner);
     }
-    // Show the innermost of the others if the user is still here.
+    // A dialog that remains has to be ended by the user: show it if the user is still here.
     if (inner && active) system->Activate(*inner);
     system->LeaveModalLoop(*this);
 }

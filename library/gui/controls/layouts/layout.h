@@ -14,7 +14,7 @@ enum class ZAxis { X, Y };
 struct ZLayoutTotals {
     ZVector2DT<int> outer;  // the thickness of all strips
     ZVector2DT<int> inner;  // what is still needed in the middle
-    // The spacing between the middle and the strips next to it, which is saved when the middle is empty.
+    // The spacing between the middle and the strips next to it, which is left out when the middle is empty.
     ZVector2DT<int> gapBefore;  // left, top
     ZVector2DT<int> gapAfter;   // right, bottom
 
@@ -58,7 +58,7 @@ public:
     static void RemoveFromAll(ZControl* control);
     const ZList<ZControl*>& GetControls() const { return controls; }
 
-    // Lets it take its space before all other layouts of its owner.
+    // Lets this layout take its space before all others of its owner.
     void MoveToFront();
 
     virtual void LoadFromXml(const ZXMLItem& element);

@@ -33,7 +33,7 @@ void AddStrip(ZLayoutTotals& totals, ZAxis across, bool atFarSide, int thickness
     const ZAxis along = Across(across);
     Pick(across, totals.outer) += thickness;
     // Earlier strips need a certain length in this direction, and this strip covers a part of it. Only
-    // spacing beyond that length can be saved when the middle is empty.
+    // spacing beyond that length can be left out when the middle is empty.
     const int stillNeeded = Pick(across, totals.inner) - thickness;
     Pick(across, atFarSide ? totals.gapAfter : totals.gapBefore) =
         std::max(0, std::min(-stillNeeded, spacing));

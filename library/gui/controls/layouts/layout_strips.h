@@ -12,7 +12,7 @@ protected:
     ZLayoutSideBase(ZControl* owner, ZAxis direction) : ZLayout(owner), along(direction) {}
 
     struct Lengths {
-        int fixed = 0;  // with the spacing after every control
+        int fixed = 0;  // includes the spacing after every control
         int ratios = 0;
         int plasticWithRatio = 0;
     };

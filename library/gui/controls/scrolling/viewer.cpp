@@ -19,7 +19,7 @@ ZViewer::ZViewer(ZControl* parentControl, const ZString& controlId, const ZConte
     container.SetClientControl(&text);
     if (!fitSize) return;
 
-    // Minimal client sizes are scaled by the style, and these are pixels already.
+    // The style scales minimal client sizes, so pixels are divided by its scale first.
     constexpr int unit = 1000;
     const auto unscale = [](int size, int scaledUnit) { return (size * unit + scaledUnit - 1) / scaledUnit; };
     const Size size = ComputeReadableSize(content);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The whole range, in the numbers of the bar.
+// The length of the whole range on the scroll bar.
 constexpr int BarLength = (1 << 30) - 1;
 
 int ToBarNumber(double number) {

@@ -42,8 +42,8 @@ public:
     void LoadState(const ZXMLItem& item) override;
 
     double minimalPage = 0.1;
-    double zoomFactor = 0.5;     // of the page, for one step in
-    double stepFraction = 0.15;  // of the page, for one step of the bar
+    double zoomFactor = 0.5;     // zooming in multiplies the page by this
+    double stepFraction = 0.15;  // one step of the scroll bar, as a fraction of the page
     // Variables of the owner that receive the ends of the page.
     double* startTarget = nullptr;
     double* endTarget = nullptr;

@@ -34,7 +34,7 @@ void ZProgressBar::SetPosition(double newPosition) {
     const double after = GetProgress();
     if (ToPercent(before) != ToPercent(after)) return Invalidate();
 
-    // The text stays, so only the end of the bar moves.
+    // The text is unchanged, so only the end of the bar is repainted.
     const int first = ZTruncate<int>((GetWidth() - 1) * std::min(before, after));
     const int last = ZTruncate<int>((GetWidth() - 1) * std::max(before, after));
     InvalidateRect({first, 0, last, GetHeight() - 1});

@@ -38,6 +38,6 @@ public:
     bool showSwitchedContent = false;
     bool gap = false;  // between it and the button to its right
 
-    ZTagTable attachments;  // the style's
+    ZTagTable attachments;  // for the style
     ZEvent<ClickParams> onClick;
 };

@@ -54,7 +54,7 @@ private:
     int GetMarkWidth() const;
 
     ZValueRef<ZCheckBoxState> state;
-    ZValueRef<bool> boundSwitch;  // holds the state instead while it refers to a variable
+    ZValueRef<bool> boundSwitch;  // replaces `state` while it refers to a variable
     ZCheckBoxGroup* group = nullptr;
     std::array<StateImage, 3> stateImages;
 };

@@ -68,7 +68,7 @@ private:
     ZEdit* pathEdit = nullptr;
     ZFileSelector* selector = nullptr;
     ZEdit* nameEdit = nullptr;      // only for saving
-    ZButton* typeButton = nullptr;  // only with types
+    ZButton* typeButton = nullptr;  // null without file types
     ZControl* customPanel = nullptr;
     std::unique_ptr<ZMenu> typeMenu;
 };

@@ -8,8 +8,8 @@ namespace {
 
 using Flag = ZEnvelope::Point::Flag;
 
-constexpr double FineStep = 0.0001;      // of the range, for a pixel
-constexpr double CurvatureStep = 0.005;  // for a pixel
+constexpr double FineStep = 0.0001;      // fraction of the range per pixel
+constexpr double CurvatureStep = 0.005;  // per pixel
 constexpr int PenReach = 3;              // pixels ahead
 
 double SnapX(const ZEnvelope& envelope, const ZGraphEditor& editor, double x) {

@@ -52,7 +52,7 @@ public:
     // Runs after each change, still under the lock. If the audio thread builds a curve of the envelope, build
     // it here too: this reserves memory for new points, so that the audio thread allocates none.
     std::function<void()> whileLocked;
-    std::function<ZString(PointF point)> pointText;  // for hints; empty = the editor's
+    std::function<ZString(PointF point)> pointText;  // the text of a hint; empty = the editor's
     int minimumPointCount = 0;
     int maximumPointCount = INT_MAX;
     double baseValue = 0;  // the y that the fill reaches to

@@ -12,7 +12,7 @@ class ZEnvelopeGraphMenu : public ZWindowMenu {
 public:
     struct Subject {
         ZList<int> points;    // in ascending order
-        bool general = true;  // it was not opened on a point, so one can be inserted
+        bool general = true;  // the menu was not opened on a point, so one can be inserted
     };
 
     // The indices in `subject` refer to `shown`, a copy of the graph's envelope.

@@ -51,7 +51,7 @@ public:
     void PasteComparison();
 
     ZSpectralAnalyzer& analyzer;
-    Settings settings;                      // the copy
+    Settings settings;                      // a copy of the analyzer's
     ZEvent<ZOnNotifyParams> settingsEvent;  // fired when the copy has changed, to refresh controls
     bool copyButtonsInSettings = true;      // one for each kind of curve
 
@@ -75,7 +75,7 @@ private:
     std::array<Curve, 2 * ZBlockProcessor::KindCount + 1> curves;
     Curve& comparison = curves.back();
     ZSpectrumMarks marks;
-    std::unique_ptr<ZSonogramGraph> sonogram;  // while it is on
+    std::unique_ptr<ZSonogramGraph> sonogram;  // null while it is off
 };
 
 // Sets up the horizontal axis for log10 of the frequency, from 20 Hz to 20 kHz.

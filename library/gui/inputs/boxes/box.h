@@ -3,7 +3,7 @@
 #include "gui/controls/window.h"
 #include "gui/inputs/boxes/forced_cursor_pause.h"
 
-// The window of a message or a prompt: a quarter of the screen wide at least, and as high as what it holds.
+// A message or a prompt: as high as needed, and at least a quarter of the screen wide, scaled by the style.
 class ZBox : public ZWindow {
 public:
     ZBox(ZControl* ownerControl, const ZString& windowId, const ZString& title);

@@ -28,5 +28,5 @@ private:
     void OnMenuChoice();
 
     std::unique_ptr<ZMenu> valueMenu;
-    std::weak_ptr<ZValue> listedValue;  // the one whose choices the menu holds
+    std::weak_ptr<ZValue> listedValue;  // the value whose choices the menu holds
 };

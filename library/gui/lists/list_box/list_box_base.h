@@ -93,8 +93,8 @@ public:
     ZEvent<ZOnNotifyParams> onSelect;
     ZEvent<ZOnNotifyParams> onScroll;
     ZEvent<ZOnNotifyParams> onItemsMove;   // each step of a drag
-    ZEvent<ZOnNotifyParams> onItemsMoved;  // its end
-    ZEvent<ZOnNotifyParams> onEnter;       // the key; a double click is one of the mouseEvents
+    ZEvent<ZOnNotifyParams> onItemsMoved;  // the end of a drag
+    ZEvent<ZOnNotifyParams> onEnter;       // the Enter key; for a double click see mouseEvents
 
     ZScrollBar& scrollBar;
 

@@ -47,7 +47,7 @@ public:
     bool SaveState(ZXMLItem& element) override { return ZControl::SaveState(element); }
     void LoadState(const ZXMLItem& element) override;
 
-    // What was chosen when it was shown last.
+    // What was chosen when the menu was shown last.
     ZMenuItem* chosenItem = nullptr;
     int chosenValue = -1;
 

@@ -20,7 +20,7 @@ public:
     Item* GetSelectedItem() const { return static_cast<Item*>(selected); }
 
     ZEvent<ZOnItemParams<Item*>> onItemCheck;
-    ZEvent<ZOnItemParams<Item*>> onItemOpen;  // or was closed
+    ZEvent<ZOnItemParams<Item*>> onItemOpen;  // fired for opening and closing
 
 private:
     void FireChange(Change change, ZTreeItem& item) override {

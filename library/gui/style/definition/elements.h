@@ -11,8 +11,8 @@ struct ZStyleElements {
         ZStdFont font = ZStdFont::Normal;
         int height = 0;
         int topBorder = 0;          // added to the height, except in a window's border
-        int imageHeight = 0;        // of the rows that the texture may cover
-        ZRect margins{0, 0, 0, 0};  // of the row of text and buttons, from each edge of those rows
+        int imageHeight = 0;        // the texture may cover this much of the control's top
+        ZRect margins{0, 0, 0, 0};  // around text and buttons, within the image height
         int textOffset = 0;
         bool backgroundBelow = false;  // the frame's image begins under the caption, not behind it
         bool centerText = true;

@@ -7,7 +7,6 @@
 #include "gui/raster/drawer.h"
 #include "gui/style/definition/definition.h"
 
-// What textures are made from.
 struct ZTextureSource {
     // Textures are not resampled for the user's size, but a skin may bring a larger picture.
     ZBitmap LoadImage(const ZString& id) const;

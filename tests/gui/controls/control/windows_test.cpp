@@ -192,7 +192,7 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForAnotherFetchesIt) {
     EXPECT_EQ(first.ShowModal(), 7);
 }
 
-// The user could not end that one.
+// The user could not end a dialog that is out of sight.
 TEST_P(WindowsTest, ADialogThatHasToWaitForOneOutOfSightCancelsIt) {
     Box first, second;
     first.closeOnDeactivate = second.closeOnDeactivate = false;
@@ -207,7 +207,7 @@ TEST_P(WindowsTest, ADialogThatHasToWaitForOneOutOfSightCancelsIt) {
     EXPECT_EQ(first.ShowModal(), 7);
 }
 
-// It ends by itself when, for instance, the host loads a state.
+// A dialog ends by itself when, for instance, the host loads a state.
 TEST_P(WindowsTest, ADialogThatEndsByItselfTakesTheKeyboardFromNobody) {
     Box first, second;
     first.closeOnDeactivate = second.closeOnDeactivate = false;
@@ -308,7 +308,7 @@ TEST_P(FocusPolicyTest, AnEditorTakesTheKeysBackWithAClick) {
     }
 }
 
-// Or they would go to the host, which may delete things with them.
+// Otherwise the keys would go to the host, where they may delete something.
 TEST_P(FocusPolicyTest, AnEditorGetsTheKeysWithTheClickThatEndsItsDialog) {
     const HostWindow host({100, 100, 599, 399});
     Box box;

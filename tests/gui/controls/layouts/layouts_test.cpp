@@ -8,7 +8,8 @@ namespace {
 using Size = ZControl::Size;
 using Rects = std::vector<ZRect>;
 
-// A control without a frame. If it is plastic, it covers 1200 pixels in any shape.
+// A control without a frame. If it is plastic, its height follows from its width, or the reverse, so that it
+// always covers 1200 pixels.
 class Block : public ZControl {
 public:
     Block(ZControl* parentControl, const ZString& controlId) : ZControl(parentControl, controlId) {
@@ -44,7 +45,7 @@ protected:
         }
         return *root;
     }
-    // The rectangles of the visible children, then the one that is left.
+    // Answers the rectangles of the visible children, and last the rectangle that stays free.
     Rects Arrange(ZRect rect = {0, 0, 199, 99}) {
         for (ZLayout* layout : root->layouts) rect = layout->Arrange(*root, rect);
         Rects rects;
@@ -125,7 +126,7 @@ TEST_F(LayoutTest, AddsUpWhatItNeeds) {
     } cases[] = {
         {"<left><b w='40' h='10'/><b w='60' h='20'/></left>", {64, 0}, {0, 34}, {4, 0}, 0},
         {"<top><b w='10' h='10' rx='1' ry='1'/><b w='10' h='10' rx='3'/></top>", {0, 14}, {44, 0}, {0, 4}, 1},
-        // The strip at the side lies under the wider one at the top, and so does its spacing.
+        // The right strip lies below the top one, so its width and spacing are part of the 100 pixels above.
         {"<top><b w='100' h='10'/></top><right><b w='30' h='20' ry='1'/></right>", {34, 14}, {66, 20}, {}, 2},
         {"<top><b w='10' h='10' visible='0' rx='1'/></top>", {}, {}, {}, 0},
         {"<top><b w='10' h='10' collapsed='1'/></top>", {}, {}, {}, 0},
@@ -181,7 +182,7 @@ TEST_F(LayoutTest, TheCursorOfAGridSurvivesRemovals) {
         return block;
     };
 
-    // Its row is removed too: the next control begins that row anew, and covers no other control.
+    // The row of "c" is removed too: the next control begins that row anew, and covers no other control.
     delete &GetControl(*root, "c");
     add("d");
     EXPECT_EQ(grid.GetRowCount(), 2);

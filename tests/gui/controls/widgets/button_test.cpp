@@ -6,7 +6,7 @@
 
 namespace {
 
-// A row in a window that shows once its controls are there.
+// A window with an empty row. Each test adds controls to the row, then shows the window.
 template <typename Fixture>
 class WithRow : public Fixture {
 protected:

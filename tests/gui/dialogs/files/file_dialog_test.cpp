@@ -61,7 +61,7 @@ TEST_F(FileDialogTest, OpensAFileAndOffersItAgainTheNextTime) {
     EXPECT_EQ(Open([&](ZControl& dialog) { hand.Click(GetControl(dialog, "cancel")); }), std::nullopt);
 }
 
-// It must not open again at the place above "/" (an empty path), where no file can be.
+// The dialog must not open again at the place above "/" (an empty path), where no file can be.
 TEST_F(FileDialogTest, BeginsInTheDocumentsOrElseInTheHome) {
     const EmptyHome home;
     const ZString homeFolder = ZString::FromUTF8(home.folder);

@@ -7,7 +7,7 @@
 namespace {
 
 struct EnvelopeMenu : EnvelopeTestT<GraphTest> {
-    // The menu is closed afterwards, unless it has ended.
+    // Opens the menu for the answer. If the answer does not end it, "Ok" does.
     void InMenuAt(Spot spot, const Answer& answer) {
         WhenDialogOpens([&](ZControl& menu) {
             EXPECT_EQ(lock.depth, 0);

@@ -303,7 +303,7 @@ TEST_F(EditOnScreenTest, TypesCopiesAndCuts) {
     EXPECT_EQ(ZClipboard::GetText(), "dec");
 }
 
-// Or the keys that follow would go to what had the focus before, and on to the host.
+// Otherwise the keys that follow would go to the control that had the focus before, and on to the host.
 TEST_F(EditOnScreenTest, TheClickThatEndsAMenuPlacesTheCaret) {
     Stage stage;
     auto& edit = stage.Place<ZEdit>({200, 24}, "abc");
@@ -325,7 +325,7 @@ TEST_F(EditOnScreenTest, TheClickThatEndsAMenuPlacesTheCaret) {
     EXPECT_EQ(Describe(edit), "[abxc]");
 }
 
-// Or the text would be selected by a mouse that only moves, and the next click would be lost.
+// Otherwise a mouse that only moves would select text, and the next click would be lost.
 TEST_F(EditOnScreenTest, AQuickClickThatEndsAnotherWindowsMenuIsOver) {
     Stage stage, other;
     auto& edit = other.Place<ZEdit>({200, 24}, "abc");

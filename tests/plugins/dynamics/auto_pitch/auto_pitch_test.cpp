@@ -125,7 +125,7 @@ TEST(AutoPitch, WidthSpreadsTheChannels) {
         EXPECT_NEAR(GetCents(MeasurePitch(output[channel]), 440), cents[channel], 2) << channel;
 }
 
-// Without a width both channels are shifted as mid and side.
+// With a width of 0 the effect shifts mid and side, otherwise left and right.
 TEST(AutoPitch, WidthChangesWithoutAJump) {
     AutoPitch effect;
     const Audio input = {MakeSine(440, 24000, 0.5), MakeSine(440, 24000, 0.3)};

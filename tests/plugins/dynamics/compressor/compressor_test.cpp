@@ -216,7 +216,7 @@ TEST(Compressor, BeginsToCompressWithoutAClick) {
     EXPECT_LT(clicks.Play(compressor.Process(MakeSine(200, 4800, 0.1))), 0.0001);
 }
 
-// Songs that automate the ratio from 1 up hear the attack, whatever the detector listens to.
+// When a song automates the ratio from 1 up, the attack is heard, also if the detector listens to a band.
 TEST(Compressor, BeginsToCompressWithItsAttackAlsoInABand) {
     const auto begin = [](bool isFiltered) {
         Compressor compressor;

@@ -96,6 +96,6 @@ TEST_F(BandClipboard, APastedBandIsShownAndRecorded) {
     EXPECT_TRUE(Becomes([&] { return ReadSlider(editor.frame, "gain1") == "+24.00 dB"; }));
     EXPECT_NEAR(editor.Measure(1036), 48, 0.1);
     Names automated = editor.TakeAutomated();
-    std::erase(automated, "Q 1");  // the clipboard holds six decimals of it
+    std::erase(automated, "Q 1");  // may change: the clipboard holds only six decimals of it
     EXPECT_EQ(automated, (Names{"Enable 1", "Frequency 1", "Gain 1", "Type 1"}));
 }

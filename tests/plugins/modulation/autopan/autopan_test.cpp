@@ -13,7 +13,7 @@ TEST(Autopan, MovesOneSideToTheOther) {
         double phase;  // 0.25 = right, 0.75 = left
         double depth;
         double panLaw;
-        float left, right;  // of 0.5 and 0.25
+        float left, right;  // the outputs for inputs of 0.5 and 0.25
     };
     const Case cases[] = {
         {0.0, 1, 0, 0.5f, 0.25f},    {0.25, 0, 0, 0.5f, 0.25f},

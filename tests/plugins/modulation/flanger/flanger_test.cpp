@@ -96,7 +96,8 @@ TEST(Flanger, ANewRangeIsReachedByGliding) {
     flanger.Process(Samples(1));
     flanger.Set("Range2", 0.002);
     flanger.Process(Samples(2400), 100);
-    // Halfway, at 72 of 48 to 96 samples; the delay goes on growing by 0.02 for each sample.
+    // The range glides from 48 to 96 samples and is at 72 now. The delay grows twice as fast, by 0.02 for
+    // each further sample.
     const Samples output = flanger.Process(MakeImpulse(2400));
     EXPECT_EQ(std::ranges::max_element(output) - output.begin(), 4 + 2 * 72 + 3);
     ExpectDelayed(flanger.Process(MakeImpulse(1000)), MakeFilteredImpulse(1000), 4 + 2 * 96, 1e-5);

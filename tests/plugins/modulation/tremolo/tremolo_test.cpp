@@ -61,7 +61,8 @@ TEST(Tremolo, FollowsTheSong) {
     EXPECT_TRUE(tremolo.GetParameter("rate").Has(ZPluginParameterInfo::Enabled));
 }
 
-// The period leaves a half in the loop, so the oscillator could glide forwards or backwards.
+// The loop lasts one and a half periods. When it begins again, the oscillator is half a period off, and could
+// glide forwards or backwards.
 TEST(Tremolo, SoundsTheSameInEachPassOfALoopAndAtEachStart) {
     Tremolo tremolo(1);
     tremolo.SetAtOnce("depth", 1);

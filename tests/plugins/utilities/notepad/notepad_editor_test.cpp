@@ -35,7 +35,7 @@ TEST_F(NotepadEditor, ThePopupCountsUnlessItIsCancelled) {
          },
          false},
         {[&](ZControl& box) { hand.Click(GetControl(box, "Ok")); }, true},
-        {[&](ZControl& box) { box.Close(); }, true},  // as it ends with the editor
+        {[&](ZControl& box) { box.Close(); }, true},  // as when the editor closes
     };
     for (const auto& [end, isKept] : ends) {
         OpenedEditor editor(ZNotepadProduct);
@@ -73,7 +73,7 @@ TEST_F(NotepadEditor, APresetReplacesANoteOnlyWhenTheUserAgrees) {
 }
 
 TEST_F(NotepadEditor, ThePopupLeavesTheNoteOfASongThatTheHostLoadsMeanwhile) {
-    // Unless the user goes on typing and then confirms the popup.
+    // The popup changes that note only if the user goes on typing and then confirms.
     const std::tuple<bool, ZModalValue, const char*> ends[] = {
         {false, ZModalValue::OK, ""},
         {true, ZModalValue::No, ""},
