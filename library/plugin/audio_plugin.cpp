@@ -144,8 +144,10 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
 }
 
 void ZAudioPlugin::FadeCuts(float* const* outputs, int count) {
-    // Up-sampling delays input and output, half of the latency each; a note only gets the second half.
-    const int noteStart = std::exchange(firstNote, ZCutFade::NoNote) + totalLatency / 2;
+    int noteStart = std::exchange(firstNote, ZCutFade::NoNote);
+    // A note that some hosts place behind the end of the block is played at its end. Up-sampling delays input
+    // and output, half of the latency each; a note only gets the second half.
+    if (noteStart < ZCutFade::NoNote) noteStart = std::min(noteStart, count) + totalLatency / 2;
     cutFade.Process({outputs, channels.GetGivenOutputs(), count, noteStart}, hostSampleRate, totalLatency);
 }
 

@@ -50,15 +50,14 @@ bool ZCutFade::Follow(bool isSilent) {
     const bool hasStopped = !turns && Clock::now() - cutTime.load() > std::chrono::milliseconds(500);
     isFading = !isCleared.exchange(false) && !hasStopped;
     position = 0;
-    start = INT_MAX;
     std::copy(latest.begin(), latest.end(), cut.begin());
     return isFading;
 }
 
 void ZCutFade::Process(const Block& block, int sampleRate, int latency) {
     // A note in the first block delays the new sound: before it, a generator still plays its previous note.
-    const bool beginsWithNote = position == 0 && block.noteStart < NoNote;
-    start = beginsWithNote ? block.noteStart : std::min({start, latency, position + block.noteStart});
+    if (position == 0) start = block.noteStart < NoNote ? block.noteStart : latency;
+    start = std::min(start, position + block.noteStart);
     if (isFading) Fade(block, ZFadeSeconds * sampleRate);
     for (int channel = 0; channel < block.channelCount; ++channel)
         if (block.outputs[channel]) latest[channel].Remember(block.outputs[channel], block.count);

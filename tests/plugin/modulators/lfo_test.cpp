@@ -294,13 +294,15 @@ TEST_F(LFO, HearsANoteRightAfterNewSettings) {
 // Until that note begins, a generator still plays its previous one, which must not be heard.
 TEST_F(LFO, NewSettingsBeginWithTheNoteOfTheirFirstBlock) {
     lfo.enabled.Set(0);
-    const Audio input(2, Samples(480, 0.5f));
     for (const bool isPlayed : {false, true}) {
-        plugin.Process(Audio(2, Samples(4800, 0.5f)));
+        const Samples before = plugin.Process(Audio(2, Samples(4800, 0.5f)))[0];
         plugin.shell.SetSinc(isPlayed);
         if (isPlayed) plugin.shell.ProcessNotePerform(400, 0, 0, 60, 1, true);
-        EXPECT_NEAR(plugin.Process(input)[0][300], isPlayed ? 0 : 0.5, 1e-3);
-        EXPECT_NEAR(plugin.Process(input)[0].back(), 0.5, 1e-3);
+        // The note fades in over the end of the first block.
+        const Samples after = plugin.Process(Audio(2, Samples(960, 0.5f)), 480)[0];
+        ExpectGlide(before, after);
+        EXPECT_NEAR(after[300], isPlayed ? 0 : 0.5, 1e-3);
+        EXPECT_NEAR(after.back(), 0.5, 1e-3);
     }
 }
 
