@@ -197,8 +197,8 @@ double ZLFO::GetSourceValue(ZLFOSource& source, const ZModulatorInput& input, do
     return value + source.lfoModulation.value * (lfo - value);
 }
 
-void ZLFO::ProcessNote(int channel, int, double velocity, bool on) {
-    if (mode == ZLFOMode::MIDIEnvelope) return envelope.ProcessNote(on);
+void ZLFO::ProcessNote(int channel, int note, double velocity, bool on) {
+    envelope.ProcessNote(channel, note, on, mode == ZLFOMode::MIDIEnvelope);
     if (mode != ZLFOMode::Normal || !on || !enabled.IsOn() || !reset.enabled) return;
     const bool isMeant = (reset.channel == 0 || reset.channel == channel) && velocity >= reset.minVelocity &&
                          velocity <= reset.maxVelocity;

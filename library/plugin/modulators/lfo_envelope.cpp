@@ -27,7 +27,7 @@ void ZLFOEnvelope::Prepare(double rate) {
     adsr.sampleRate = rate;
     adsr.UpdateEnvelope();
     time = sustainLeft = Idle;
-    gate = 0;
+    ForgetNotes();
     energy = 0;
 }
 
@@ -65,11 +65,17 @@ void ZLFOEnvelope::FollowLoudness(const ZModulatorInput& input, bool sideChain) 
     open ? Start(changedAt) : Release(changedAt);
 }
 
-void ZLFOEnvelope::ProcessNote(bool on) {
-    if (mode != ZLFOEnvelopeMode::MIDI) return;
+void ZLFOEnvelope::ProcessNote(int channel, int note, bool on, bool isPlayed) {
+    const auto count = [on](int& notes) { notes = std::max(notes + (on ? 1 : -1), 0); };
+    // A keyboard that was transposed ends its notes as others: then it is unknown which keys are held.
+    if (!on && held[channel][note] == 0) held = {};
+    const bool isOld = held[channel][note] > 0 && counted[channel][note] == 0;
+    count(held[channel][note]);
+    if (!isPlayed || mode != ZLFOEnvelopeMode::MIDI) return;
+    count(counted[channel][note]);
     if (on) {
         if (gate++ == 0) Start(0);
-    } else if (gate > 0) {
+    } else if (gate > 0 && !isOld) {
         if (--gate == 0) Release(0);
     }
 }
@@ -81,7 +87,12 @@ void ZLFOEnvelope::SetMode(ZLFOEnvelopeMode newMode) {
 
 void ZLFOEnvelope::CloseGate() {
     if (gate > 0) Release(0);
+    ForgetNotes();
+}
+
+void ZLFOEnvelope::ForgetNotes() {
     gate = 0;
+    counted = {};
 }
 
 void ZLFOEnvelope::Start(int offset) {

@@ -191,6 +191,29 @@ TEST_F(LFO, PlaysItsEnvelope) {
     expectLevel(0);
 }
 
+// A program change ends the notes that are held. When their keys are released, newer notes go on.
+TEST_F(LFO, HoldsNotesThatAreNewerThanTheSettings) {
+    const auto expectLevel = [this](double level) { EXPECT_NEAR(Play(Rate / 5), 2 * level - 1, 1e-3); };
+    for (const ZLFOMode before : {ZLFOMode::MIDIEnvelope, ZLFOMode::Normal}) {
+        lfo.SetMode(before);
+        PlayNote(true, 60);
+        lfo.SetMode(ZLFOMode::MIDIEnvelope);
+        plugin.shell.InitProcessing();
+        PlayNote(true, 62);
+        PlayNote(false, 60);
+        expectLevel(0.5);
+        PlayNote(false, 62);
+        expectLevel(0);
+    }
+    // Where the keyboard is transposed meanwhile, up an octave and later down again, notes end as others.
+    for (const auto& [struck, released] : {std::pair{60, 72}, {72, 60}}) {
+        PlayNote(true, struck);
+        PlayNote(false, released);
+        expectLevel(0);
+        plugin.shell.InitProcessing();
+    }
+}
+
 // However long the pieces are, a note sounds until it ends; and its attack takes its time.
 TEST_F(LFO, HoldsNotesInLongPieces) {
     plugin.Load("<settings MaxLFOBlockSize=\"8192\"/>");
@@ -294,11 +317,11 @@ TEST_F(LFO, HearsANoteRightAfterNewSettings) {
 // Until that note begins, a generator still plays its previous one, which must not be heard.
 TEST_F(LFO, NewSettingsBeginWithTheNoteOfTheirFirstBlock) {
     lfo.enabled.Set(0);
-    for (const bool isPlayed : {false, true}) {
+    for (const int noteStart : {-1, 400, 5000}) {  // none, one in the first block, one behind its end
+        const bool isPlayed = noteStart >= 0;
         const Samples before = plugin.Process(Audio(2, Samples(4800, 0.5f)))[0];
-        plugin.shell.SetSinc(isPlayed);
-        if (isPlayed) plugin.shell.ProcessNotePerform(400, 0, 0, 60, 1, true);
-        // The note fades in over the end of the first block.
+        plugin.shell.SetSinc(!plugin.shell.IsSinc());
+        if (isPlayed) plugin.shell.ProcessNotePerform(noteStart, 0, 0, 60, 1, true);
         const Samples after = plugin.Process(Audio(2, Samples(960, 0.5f)), 480)[0];
         ExpectGlide(before, after);
         EXPECT_NEAR(after[300], isPlayed ? 0 : 0.5, 1e-3);
