@@ -69,8 +69,14 @@ int ZPitchFFTBase::FindPeakBin() {
     // The peak that was found may still be an octave too high.
     const float mean = ZVectorSum(peaks.data() + firstBin, endBin - firstBin) / (endBin - firstBin);
     const int half = found / 2;
+    // Near the octave below a guitar string there may be mains hum. So a quiet peak only counts if its exact
+    // frequency fits.
+    const auto isOctaveBelow = [&](int bin) {
+        return magnitude[bin] >= 0.1f * magnitude[found] ||
+               std::abs(2 * GetFrequency(bin) / GetFrequency(found) - 1) < 0.01;
+    };
     for (int bin : {half, half + 1, half - 1})
-        if (peaks[bin] >= mean) return bin < firstBin ? -1 : bin;
+        if (peaks[bin] >= mean && isOctaveBelow(bin)) return bin < firstBin ? -1 : bin;
     return found;
 }
 

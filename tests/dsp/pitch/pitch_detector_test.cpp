@@ -60,6 +60,22 @@ TEST(PitchDetector, FindsAFundamentalThatIsHardlyHeard) {
     EXPECT_NEAR(GetCents(detector.pitch, 220), 0, 2);
 }
 
+// Strings that fade away, 34 dB above hum near half their frequency. The one of 243 Hz is out of tune.
+TEST(PitchDetector, IgnoresMainsHum) {
+    const struct {
+        double string, hum;
+    } cases[] = {{246.94, 120}, {243, 120}, {123.47, 60}, {196, 100}, {98, 50}};
+    for (const auto& [string, hum] : cases) {
+        ZPitchDetectorFFT detector;
+        detector.SetSampleRate(44100);
+        Samples sound = MakeVoice(string, 44100, 0.5, {0.05, 0.02, 0.01});
+        const Samples noise = MakeVoice(hum, 44100, 0.5, {0.001, 0.0005, 0.0005});
+        for (size_t i = 0; i < sound.size(); ++i) sound[i] += noise[i];
+        Feed(detector, sound);
+        EXPECT_NEAR(GetCents(detector.pitch, string), 0, 10) << string << " Hz, hum at " << hum;
+    }
+}
+
 TEST(PitchDetector, HoldsThePitchUntilAnotherOneIsHeard) {
     ZPitchDetectorFFT detector;
     const Samples silence(5000);
