@@ -21,7 +21,10 @@ constexpr double ZFastestGlide = 4;  // Hz; a faster glide would be heard as a v
 inline double ZGetGlide(double phase, double target, int count, double sampleRate,
                         double fastest = ZFastestGlide) {
     const double most = fastest / sampleRate;
-    return std::clamp(ZWrapTurn(target - phase) / std::max(count, 1), -most, most);
+    // Half a turn is equally far either way, and rounding must not choose a different way each time.
+    constexpr double preference = 0.01;
+    const double way = ZWrapTurn(target - phase - preference) + preference;
+    return std::clamp(way / std::max(count, 1), -most, most);
 }
 
 // The direction of a complex number, −1/2 … 1/2, exact to nine digits.

@@ -36,7 +36,6 @@ void ZLFOEffectPlugin::AddShapeAndSync() {
 void ZLFOEffectPlugin::Prepare(int newChannelCount, int newSampleRate) {
     ZAudioEffectPlugin::Prepare(newChannelCount, newSampleRate);
     nextPosition = NAN;
-    sinceLoop = INFINITY;
     offsets.fill(NAN);
 }
 
@@ -53,61 +52,46 @@ void ZLFOEffectPlugin::Update() {
 }
 
 void ZLFOEffectPlugin::UpdateRate() {
-    isUpdated = true;
     increment = std::pow(10, rate.Get()) / sampleRate;
     sync.UpdateRateFactor();
     SetParameterEnabled(rate, !sync.enabled);
 }
 
 void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
-    const double before = phase;
-    sync.ComputePhase(time, phase, increment, sampleRate);
+    double place = phase;  // where a synchronised LFO belongs; a free one stays
+    sync.ComputePhase(time, place, increment, sampleRate);
+
     const double jump = time.position - nextPosition;
-    nextPosition = time.position + count * time.tempo / (sampleRate * 60.0);
-    // Where a loop begins again, a jump would be heard. A jump ahead is no loop, since some hosts leave out
-    // silent effects for a while. Nor is a start after a pause: some hosts process nothing while they are
-    // stopped, and tell with each block that they play.
+    const double length = count * time.tempo / (sampleRate * 60.0);  // of the block, in quarter notes
+    nextPosition = time.position < 0 ? NAN : time.position + length;
+    // A jump ahead is no loop, since some hosts leave out silent effects for a while. Nor is a start after a
+    // pause: some hosts process nothing while they are stopped, and tell with each block that they play.
     const Clock::time_point now = Clock::now();
     const bool hasPaused = now - std::exchange(latestBlock, now) > std::chrono::milliseconds(500);
     const bool wasPlaying = time.transport.isPlaying && !time.transport.hasChanged && !hasPaused;
-    const bool isLoop = wasPlaying && jump <= -ZSongClock::SmallestJump;
-    if (std::exchange(isUpdated, false) || isLoop) lead = ZWrapTurn(before - phase);
-    // Half a period is equally far either way, and rounding must not choose a different way in each pass.
-    if (isLoop && lead > 0.49) lead -= 1;
-    // Where the song begins, the LFO jumps to its place, so that the song sounds the same each time. There
-    // is no glide either when the host does not set the phase, or when the LFO is in its place already.
-    const bool goesOn = isLoop || std::abs(jump) < ZSongClock::SmallestJump;
-    if (!goesOn || phase == before || std::abs(lead) < 1e-9) lead = 0;
+    const bool goesOn = jump < ZSongClock::SmallestJump && (wasPlaying || jump > -ZSongClock::SmallestJump);
     if (!goesOn) {
-        loopLead = 0;
+        // Without a glide, so that the song sounds the same each time it begins here.
+        phase = levelPhase = place;
         sinceLoop = INFINITY;
-    }
-    if (isLoop && jump < -ShortestLoop) {
-        leap = lead - std::exchange(loopLead, lead);
+    } else if (jump < -ShortestLoop) {
+        leap = levelPhase - place;
+        levelPhase = place;
         sinceLoop = 0;
     }
-    Glide(count);
-}
 
-void ZLFOEffectPlugin::Glide(int count) {
-    const auto getStep = [&](double way) {
-        const double fastest = ZFastestGlide / sampleRate;
-        return std::clamp(-way / count, -fastest, fastest);
-    };
-    const double step = getStep(lead);
-    // The levels take the shorter way to their place, even if new settings have turned `lead` the other way.
-    const double levelLead = ZWrapTurn(lead - loopLead);
-    loopLead = lead - levelLead;
-    loopLeadStep = step - getStep(levelLead);
-    phase += lead;
-    increment += step;
-    lead += count * step;
+    // Some hosts tell only the first tempo of a ramp: the LFO keeps up with the song's real speed.
+    const double drift = jump < -ShortestLoop ? 0 : std::min(1.0, std::abs(jump / length));
+    const double fastest = ZFastestGlide + drift * increment * sampleRate;
+    levelIncrement = increment + ZGetGlide(levelPhase, place, count, sampleRate, fastest);
+    increment += ZGetGlide(phase, place, count, sampleRate, fastest);
 }
 
 void ZLFOEffectPlugin::RenderLevels(float* levels, const ZSignalGenerator& levelShape, const Reading& here,
                                     int start, int count) const {
-    const double firstPhase = here.phase - loopLead - start * loopLeadStep;
-    const double step = here.increment - loopLeadStep;
+    const double stepAhead = levelIncrement - increment;
+    const double firstPhase = here.phase + (levelPhase - phase) + start * stepAhead;
+    const double step = here.increment + stepAhead;
     levelShape.Render(levels, firstPhase, step, count);
     const double fadeLength = ZFadeSeconds * sampleRate;
     if (sinceLoop + start >= fadeLength) return;

@@ -4,6 +4,7 @@
 #include <chrono>
 
 #include "dsp/curves/signal_generator.h"
+#include "dsp/turns.h"
 #include "plugin/audio/host_sync.h"
 
 // The base of all effects with a low-frequency oscillator (LFO): a drawn shape, a rate in hertz or in notes
@@ -36,14 +37,15 @@ protected:
     void AddShapeAndSync();
 
     void UpdateRate();
-    // After a change of the settings, and where a loop begins again, the LFO glides to its new phase.
+    // A synchronised LFO glides to its place in the song after a change of the settings, and where a loop
+    // begins again. Where the song begins or jumps ahead, the LFO jumps, too.
     void FollowHost(const ZHostTimeInfo& time, int count);
     // The reading of a channel at an offset from the LFO, in periods. It glides to a new offset, since a jump
     // would be heard.
     Reading FollowOffset(int channel, double offset, int count);
     void Advance(int count) {
         phase = shape.WrapPhase(phase + count * increment);
-        loopLead += count * loopLeadStep;
+        levelPhase = ZWrapTurn(levelPhase + count * levelIncrement);
         sinceLoop += count;
     }
 
@@ -56,12 +58,9 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
-    void Glide(int count);
-
-    bool isUpdated = false;
-    double lead = 0;                // how far the LFO still is ahead of its place in the song
-    double loopLead = 0;            // the part of it that loops have caused; levels leave it out
-    double loopLeadStep = 0;        // of loopLead, for each sample
+    // What moves levels has a phase of its own, since only delays glide where a loop begins again.
+    double levelPhase = 0;
+    double levelIncrement = 0;
     double leap = 0;                // how far the levels were ahead when the latest loop began again
     double sinceLoop = INFINITY;    // samples since then
     double nextPosition = 0;        // where the song goes on if it does not jump; NaN if unknown

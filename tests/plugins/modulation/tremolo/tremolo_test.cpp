@@ -85,6 +85,35 @@ TEST(Tremolo, SoundsTheSameInEachPassOfALoopAndAtEachStart) {
     EXPECT_EQ(playFrom(0), start);
 }
 
+// Some hosts round their positions to ticks.
+TEST(Tremolo, FollowsRoundedPositionsWithoutClicks) {
+    Tremolo tremolo(1);
+    tremolo.SetAtOnce("depth", 1);
+    tremolo.SetAtOnce("sync", 1);
+    ClickMeter meter;
+    for (int block = 0; block < 200; ++block) {
+        const double position = block * 512 / 24000.0;
+        tremolo.time = {
+            .tempo = 120, .position = std::round(960 * position) / 960, .transport = {.isPlaying = true}};
+        const float clicks = meter.Play(tremolo.Process(Samples(512, 1)));
+        if (block > 10) ASSERT_LT(clicks, 1e-5) << block;
+    }
+}
+
+// In a ramp, some hosts tell only the first tempo. Here the song runs half as fast again.
+TEST(Tremolo, KeepsItsPlaceWhereTheSongRunsAtAnotherSpeed) {
+    Tremolo tremolo(1);
+    tremolo.SetAtOnce("depth", 1);
+    tremolo.SetAtOnce("sync", 1);
+    tremolo.SetAtOnce("synclength__", 12);  // eight periods in a quarter note
+    for (int block = 0; block < 500; ++block) {
+        const double position = 1.5 * block * 256 / 24000.0;
+        tremolo.time = {.tempo = 120, .position = position, .transport = {.isPlaying = true}};
+        const float gain = tremolo.Process(Samples(256, 1)).front();
+        ASSERT_NEAR(gain, 0.5 + 0.5 * std::sin(2 * pi * (8 * position + 0.25)), 0.2) << block;
+    }
+}
+
 TEST(Tremolo, DepthMovesAlikeOnAllChannels) {
     Tremolo tremolo(2);
     tremolo.SetAtOnce("sync", 1);
