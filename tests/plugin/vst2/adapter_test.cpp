@@ -101,7 +101,6 @@ TEST(VST2Adapter, ShowsAsManyChannelsAsTheHostUnderstands) {
         {false, 2400, 2, 4, 2, false}, {false, 2, 2, 4, 2, false},   {true, 2400, 2, 16, 8, false},
         {true, 2200, 2, 4, 2, false},  {false, 2400, 0, 0, 2, true}, {false, 2, 0, 2, 2, true},
     };
-    const AdaptedPlugin first;  // another plug-in, open while the setting changes
     for (const auto& row : cases) {
         ZPluginConfiguration().SetSurroundEnabled(row.surround);
         const Adapter adapter(row.version, row.inputBuses);
