@@ -119,6 +119,7 @@ void ZAudioPlugin::ProcessAudio(const float* const* inputs, float* const* output
                                 bool replacing) {
     if (!outputs || !outputs[0] || count <= 0) return;
     songClock.Advance(count * hostTime.tempo / (hostSampleRate * 60.0));
+    nextSample = hostTime.samplePosition + count;
     ZBoundary("ZAudioPlugin::ProcessAudio", [&] {
         AwaitChanges(count);
         std::optional<ZLockGuard> guard;
@@ -242,6 +243,7 @@ void ZAudioPlugin::SetTransport(bool isPlaying, double cycleStart, double cycleE
     if (!transport.hasJumped) transport.isPlaying = isPlaying;
     transport.hasChanged = transport.isPlaying != wasPlaying;
     if (isPlaying) lastPlayedPosition = hostTime.position;
+    transport.isContinuous = std::abs(hostTime.samplePosition - nextSample) < 1;
     hostTime.position = songClock.Follow(hostTime.position, isPlaying, hasCycle ? cycleEnd - cycleStart : 0);
 }
 

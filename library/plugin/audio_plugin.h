@@ -217,6 +217,7 @@ private:
     ZCutFade cutFade;
     int firstNote = ZCutFade::NoNote;  // in the present block
     double lastPlayedPosition = 0;
+    double nextSample = -1;  // where the next block begins if the song goes on
     ZSongClock songClock;
     // The effect's position in the host's block: partStart host samples, plus pieceStart up-sampled ones.
     static constexpr int NoPiece = -1;

@@ -26,6 +26,9 @@ struct ZHostTransport {
     bool hasJumped = false;   // while it plays, by more than two quarter notes
     double cycleStart = -1;   // quarter notes; both are -1 without a cycle
     double cycleEnd = -1;
+    // No sample of the song is left out or repeated since the previous block, though a new tempo may have
+    // moved the beats.
+    bool isContinuous = false;
 };
 
 // The host's tempo and position in the song; negative values are unknown.
@@ -35,6 +38,7 @@ struct ZHostTimeInfo {
     double barPosition = -1;  // quarter notes, start of the present bar
     int signatureNumerator = -1;
     int signatureDenominator = -1;
+    double samplePosition = -1;  // samples of the host from the start of the song
     ZHostTransport transport{};
 };
 

@@ -12,9 +12,9 @@
 
 namespace {
 
-// In quarter notes. Shorter steps back do not come from a loop, but from a host whose song runs more slowly
-// than its tempo says: there the levels glide, too.
-constexpr double ShortestLoop = 0.2;
+// In quarter notes. Smaller steps come neither from a loop nor from a new tempo, but from a host whose song
+// runs faster or slower than its tempo says: there the levels glide, too.
+constexpr double SmallestLeap = 0.2;
 
 }  // namespace
 
@@ -64,24 +64,29 @@ void ZLFOEffectPlugin::FollowHost(const ZHostTimeInfo& time, int count) {
     const double jump = time.position - nextPosition;
     const double length = count * time.tempo / (sampleRate * 60.0);  // of the block, in quarter notes
     nextPosition = time.position < 0 ? NAN : time.position + length;
-    // A jump ahead is no loop, since some hosts leave out silent effects for a while. Nor is a start after a
-    // pause: some hosts process nothing while they are stopped, and tell with each block that they play.
+    // A start after a pause is no loop: some hosts process nothing while they are stopped, and tell with each
+    // block that they play.
     const Clock::time_point now = Clock::now();
     const bool hasPaused = now - std::exchange(latestBlock, now) > std::chrono::milliseconds(500);
     const bool wasPlaying = time.transport.isPlaying && !time.transport.hasChanged && !hasPaused;
-    const bool goesOn = jump < ZSongClock::SmallestJump && (wasPlaying || jump > -ZSongClock::SmallestJump);
+    // Nor is a jump ahead, since some hosts leave out silent effects for a while. But if no sample is left
+    // out, a higher tempo has moved the beats.
+    const double farthest = wasPlaying && time.transport.isContinuous ? INFINITY : ZSongClock::SmallestJump;
+    const bool goesOn = jump < farthest && (wasPlaying || jump > -ZSongClock::SmallestJump);
     if (!goesOn) {
         // Without a glide, so that the song sounds the same each time it begins here.
         phase = levelPhase = place;
-        sinceLoop = INFINITY;
-    } else if (jump < -ShortestLoop) {
+        sinceLeap = INFINITY;
+    } else if (std::abs(jump) > SmallestLeap) {
         leap = levelPhase - place;
         levelPhase = place;
-        sinceLoop = 0;
+        sinceLeap = 0;
     }
 
-    // Some hosts tell only the first tempo of a ramp: the LFO keeps up with the song's real speed.
-    const double drift = jump < -ShortestLoop ? 0 : std::min(1.0, std::abs(jump / length));
+    // Some hosts tell only the first tempo of a ramp: the LFO keeps up with the song's real speed, which may
+    // be up to three times as high.
+    const double most = jump > 0 ? 2 : 1;
+    const double drift = std::abs(jump) > SmallestLeap ? 0 : std::min(most, std::abs(jump / length));
     const double fastest = ZFastestGlide + drift * increment * sampleRate;
     levelIncrement = increment + ZGetGlide(levelPhase, place, count, sampleRate, fastest);
     increment += ZGetGlide(phase, place, count, sampleRate, fastest);
@@ -94,11 +99,11 @@ void ZLFOEffectPlugin::RenderLevels(float* levels, const ZSignalGenerator& level
     const double step = here.increment + stepAhead;
     levelShape.Render(levels, firstPhase, step, count);
     const double fadeLength = ZFadeSeconds * sampleRate;
-    if (sinceLoop + start >= fadeLength) return;
+    if (sinceLeap + start >= fadeLength) return;
     float former[ZPieceSize];
     levelShape.Render(former, firstPhase + leap, step, count);
     for (int i = 0; i < count; ++i)
-        levels[i] = former[i] + ZFadeIn((sinceLoop + start + i) / fadeLength) * (levels[i] - former[i]);
+        levels[i] = former[i] + ZFadeIn((sinceLeap + start + i) / fadeLength) * (levels[i] - former[i]);
 }
 
 ZLFOEffectPlugin::Reading ZLFOEffectPlugin::FollowOffset(int channel, double offset, int count) {

@@ -27,7 +27,8 @@ public:
         double phase, increment;
     };
     // Renders the shape for an effect that moves levels with it, from `start` on in this block. Where a loop
-    // begins again, the levels are in place after a short fade: a glide could mute the first beat.
+    // begins again or a new tempo moves the beats, the levels are in place after a short fade: a glide could
+    // mute the first beat.
     void RenderLevels(float* levels, const ZSignalGenerator& levelShape, const Reading& here, int start,
                       int count) const;
 
@@ -38,7 +39,7 @@ protected:
 
     void UpdateRate();
     // A synchronised LFO glides to its place in the song after a change of the settings, and where a loop
-    // begins again. Where the song begins or jumps ahead, the LFO jumps, too.
+    // begins again or a new tempo moves the beats. Where the song begins or jumps ahead, the LFO jumps, too.
     void FollowHost(const ZHostTimeInfo& time, int count);
     // The reading of a channel at an offset from the LFO, in periods. It glides to a new offset, since a jump
     // would be heard.
@@ -46,7 +47,7 @@ protected:
     void Advance(int count) {
         phase = shape.WrapPhase(phase + count * increment);
         levelPhase = ZWrapTurn(levelPhase + count * levelIncrement);
-        sinceLoop += count;
+        sinceLeap += count;
     }
 
     ZPluginParameterInfo rate;  // log10 of hertz
@@ -58,11 +59,12 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
-    // What moves levels has a phase of its own, since only delays glide where a loop begins again.
+    // What moves levels has a phase of its own, since only delays glide where a loop begins again or a new
+    // tempo moves the beats.
     double levelPhase = 0;
     double levelIncrement = 0;
-    double leap = 0;                // how far the levels were ahead when the latest loop began again
-    double sinceLoop = INFINITY;    // samples since then
+    double leap = 0;                // how far the levels were ahead before they last jumped to their place
+    double sinceLeap = INFINITY;    // samples since then
     double nextPosition = 0;        // where the song goes on if it does not jump; NaN if unknown
     Clock::time_point latestBlock;  // when it was processed
     std::array<double, MaxChannels> offsets;  // NaN before the first block

@@ -322,7 +322,8 @@ const VstTimeInfo* ZAudioPluginVSTAdapter::ReadTime(int32_t wanted) {
                          .position = read(time->ppqPos, kVstPpqPosValid),
                          .barPosition = read(time->barStartPos, kVstBarsValid),
                          .signatureNumerator = time->timeSigNumerator,
-                         .signatureDenominator = time->timeSigDenominator});
+                         .signatureDenominator = time->timeSigDenominator,
+                         .samplePosition = time->samplePos});
     return time;
 }
 

@@ -235,7 +235,8 @@ void ZAudioPluginVST3Adapter::ReadTime(const ProcessContext& context) {
                          .position = read(context.projectTimeMusic, ProcessContext::kProjectTimeMusicValid),
                          .barPosition = read(context.barPositionMusic, ProcessContext::kBarPositionValid),
                          .signatureNumerator = hasSignature ? context.timeSigNumerator : -1,
-                         .signatureDenominator = hasSignature ? context.timeSigDenominator : -1});
+                         .signatureDenominator = hasSignature ? context.timeSigDenominator : -1,
+                         .samplePosition = static_cast<double>(context.projectTimeSamples)});
     plugin->SetTransport(context.state & ProcessContext::kPlaying,
                          read(context.cycleStartMusic, ProcessContext::kCycleActive),
                          read(context.cycleEndMusic, ProcessContext::kCycleActive));

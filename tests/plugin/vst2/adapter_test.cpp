@@ -272,13 +272,14 @@ TEST(VST2Adapter, FollowsTheTransport) {
     } const blocks[] = {
         {{.ppqPos = 1, .cycleStartPos = 4, .cycleEndPos = 4}, {}},
         {{.ppqPos = 1, .cycleStartPos = 4, .cycleEndPos = 8, .flags = playing}, {true, true, false, 4, 8}},
-        {{.ppqPos = 10, .flags = playing}, {.isPlaying = true, .hasJumped = true}},
+        {{.samplePos = 64, .ppqPos = 10, .flags = playing},
+         {.isPlaying = true, .hasJumped = true, .isContinuous = true}},
         {{.ppqPos = 10}, {.hasChanged = true}},
         {{.ppqPos = 13.5, .flags = playing}, {.hasJumped = true}},
         {{.ppqPos = 13.6, .flags = playing}, {.isPlaying = true, .hasChanged = true}},
     };
     const auto tie = [](const ZHostTransport& t) {
-        return std::tie(t.isPlaying, t.hasChanged, t.hasJumped, t.cycleStart, t.cycleEnd);
+        return std::tie(t.isPlaying, t.hasChanged, t.hasJumped, t.cycleStart, t.cycleEnd, t.isContinuous);
     };
     Adapter adapter;
     EXPECT_EQ(adapter.plugin.shell->formatText, "VST");

@@ -437,6 +437,16 @@ TEST_F(VST3Adapter, HasACycleOnlyWhileThatIsActive) {
     }
 }
 
+TEST_F(VST3Adapter, KnowsWhetherSamplesAreLeftOut) {
+    EXPECT_FALSE(TellTime({.projectTimeSamples = 1000}).transport.isContinuous);
+    // Some hosts change parameters in a block without samples.
+    ProcessContext ahead{.projectTimeSamples = 2000};
+    ProcessData empty{.processContext = &ahead};
+    adapter.process(&empty);
+    EXPECT_FALSE(TellTime(ahead).transport.isContinuous);
+    EXPECT_TRUE(TellTime({.projectTimeSamples = 2016}).transport.isContinuous);
+}
+
 TEST_F(VST3Adapter, BelievesATempoWithoutItsFlagInHostsThatSetNone) {
     EXPECT_EQ(TellTime({.tempo = 90}).tempo, 90);
     EXPECT_EQ(TellTime({.state = ProcessContext::kTempoValid, .tempo = 80}).tempo, 80);

@@ -106,12 +106,35 @@ TEST(Tremolo, KeepsItsPlaceWhereTheSongRunsAtAnotherSpeed) {
     tremolo.SetAtOnce("depth", 1);
     tremolo.SetAtOnce("sync", 1);
     tremolo.SetAtOnce("synclength__", 12);  // eight periods in a quarter note
+    ClickMeter meter;
     for (int block = 0; block < 500; ++block) {
-        const double position = 1.5 * block * 256 / 24000.0;
-        tremolo.time = {.tempo = 120, .position = position, .transport = {.isPlaying = true}};
-        const float gain = tremolo.Process(Samples(256, 1)).front();
-        ASSERT_NEAR(gain, 0.5 + 0.5 * std::sin(2 * pi * (8 * position + 0.25)), 0.2) << block;
+        const double position = 1.5 * block * 512 / 24000.0;
+        tremolo.time = {
+            .tempo = 120, .position = position, .transport = {.isPlaying = true, .isContinuous = true}};
+        const Samples gain = tremolo.Process(Samples(512, 1));
+        ASSERT_NEAR(gain.front(), 0.5 + 0.5 * std::sin(2 * pi * (8 * position + 0.25)), 0.3) << block;
+        const float clicks = meter.Play(gain);
+        if (block > 10) ASSERT_LT(clicks, 1e-5) << block;
     }
+}
+
+// A new tempo makes some hosts count the beats anew from the beginning of the song.
+TEST(Tremolo, FollowsANewTempoWithoutAClick) {
+    Tremolo tremolo(1);
+    tremolo.SetAtOnce("depth", 1);
+    tremolo.SetAtOnce("sync", 1);
+    ClickMeter meter;
+    for (int block = 0; block < 200; ++block) {
+        const double tempo = block < 100 ? 120 : 150;
+        const double position = tempo / 60 * block * 512 / 48000;
+        tremolo.time = {
+            .tempo = tempo, .position = position, .transport = {.isPlaying = true, .isContinuous = true}};
+        const float clicks = meter.Play(tremolo.Process(Samples(512, 1)));
+        if (block > 10) ASSERT_LT(clicks, 1e-5) << block;
+    }
+    // Here the host has left out silent blocks: the first sound after them must be in place at once.
+    tremolo.time = {.tempo = 180, .position = 50, .transport = {.isPlaying = true}};
+    EXPECT_NEAR(tremolo.Process(Samples(512, 1)).front(), 1, 1e-4);
 }
 
 TEST(Tremolo, DepthMovesAlikeOnAllChannels) {
