@@ -1,6 +1,7 @@
 #include "plugin/midi/midi_processor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/exception.h"
 
@@ -100,6 +101,7 @@ void ZMIDIProcessor::ProcessNotePerform(int delta, double beats, int channel, in
     ZBoundary("ZMIDIProcessor::ProcessNotePerform", [&] {
         if (channel < 0 || channel >= ChannelCount || note < 0 || note >= NoteCount) return;
         if (on) {
+            if (std::exchange(outdated[channel][note], 0) > 0) EndSustained(delta, beats, channel, note);
             ++sounding[channel][note];
             ProcessNote(delta, beats, channel, note, velocity, true);
         } else if (pedalDown[channel]) {
@@ -133,8 +135,11 @@ void ZMIDIProcessor::ProcessMonoMode(int delta, double beats, int channel) {
 }
 
 void ZMIDIProcessor::ReleasePedal(int delta, double beats, int channel) {
-    for (int note = 0; note < NoteCount; ++note)
-        for (int& held = sustained[channel][note]; held > 0; --held) EndNote(delta, beats, channel, note, 0);
+    for (int note = 0; note < NoteCount; ++note) EndSustained(delta, beats, channel, note);
+}
+
+void ZMIDIProcessor::EndSustained(int delta, double beats, int channel, int note) {
+    for (int& held = sustained[channel][note]; held > 0; --held) EndNote(delta, beats, channel, note, 0);
 }
 
 bool ZMIDIProcessor::ProcessMIDIController(int delta, double beats, int channel, int controller,

@@ -71,15 +71,20 @@ public:
 
 protected:
     virtual double GetBeats(int delta) const = 0;
+    // Call it when other settings are about to end all notes that sound. What the pedal holds of them ends
+    // when the same key is struck again: if it ended with the pedal, that would silence the newer note.
+    void OutdateNotes() { outdated = sounding; }
 
 private:
     static constexpr int NoteCount = 128;
     using NoteCounters = std::array<std::array<int, NoteCount>, ChannelCount>;
 
     void ReleasePedal(int delta, double beats, int channel);
+    void EndSustained(int delta, double beats, int channel, int note);
     void EndNote(int delta, double beats, int channel, int note, double velocity);
 
     NoteCounters sounding{};
     NoteCounters sustained{};  // ended by the player, held by the pedal
+    NoteCounters outdated{};   // older than the present settings, until the key is struck again
     std::array<bool, ChannelCount> pedalDown{};
 };

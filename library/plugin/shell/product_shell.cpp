@@ -29,6 +29,7 @@ void ZTarvickAudioEffectPlugin::FollowProgramChange() {
 void ZTarvickAudioEffectPlugin::ProcessProgramChange(int delta, double beats, int channel, int program) {
     ZAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(delta, beats, channel, program);
     if (!switchTask) return;
+    if (program % SlotCount != currentSlot) OutdateNotes();
     requestTime = std::chrono::steady_clock::now();
     requestedSlot = program % SlotCount;
     switchTask->Request();

@@ -1,4 +1,5 @@
 #include "tests/plugin/shell_fixture.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -70,6 +71,31 @@ TEST_F(MIDI, HoldsNotesWithThePedal) {
     EXPECT_EQ(plugin.effect.notes.sounding, 0);
     Send(0x80, 60);
     EXPECT_EQ(plugin.effect.notes.sounding, -1);
+}
+
+// The settings of another slot do not know the older of two notes, and would take its end for that of the
+// newer one. So it ends before the newer one begins, not with the pedal.
+TEST_F(MIDI, EndsOldNotesWhenTheirKeysAreStruckInAnotherSlot) {
+    const char* const begins = "0:0 note 60 0.9921 1";
+    const char* const ends = "0:0 note 60 0.0000 0";
+    for (const int program : {0, 1}) {
+        Send(0x90, 60, 127);
+        Send(0xB0, 64, 127);
+        Send(0x80, 60);
+        Send(0xC0, program);
+        recorder.Take();
+        Send(0x90, 60, 127);
+        Send(0xB0, 64, 0);
+        ASSERT_TRUE(Becomes([&] {
+            plugin.Process({Samples(64), Samples(64)});
+            return recorder.log.Count() == 2;
+        }));
+        const bool isOther = program == 1;
+        EXPECT_EQ(recorder.log[0], isOther ? ends : begins);
+        EXPECT_EQ(recorder.log[1], isOther ? begins : ends);
+        Send(0x80, 60);
+        recorder.Take();
+    }
 }
 
 TEST_F(MIDI, EndsEveryNoteThatSounds) {
