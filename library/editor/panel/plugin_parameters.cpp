@@ -1,5 +1,7 @@
 #include "editor/panel/plugin_parameters.h"
 
+#include <utility>
+
 #include "editor/panel/panel_builder.h"
 #include "gui/controls/layouts/layouts.h"
 #include "gui/controls/scrolling/scroller.h"
@@ -57,6 +59,7 @@ void ZPluginParameters::SetPlugin(ZPluginHost* newHost) {
 
 bool ZPluginParameters::DetachPlugin() {
     if (!host) return false;
+    SendTypedText();
     controls.Clear();
     onParameterChange.CancelPosted();
     host->Send(ZPluginMessage::CloseEditor, {{reinterpret_cast<intptr_t>(areas.user)}});
@@ -153,9 +156,19 @@ void ZPluginParameters::OnParameterNotify(int index) {
 
 void ZPluginParameters::OnControlChanged(int index) {
     ZPluginParameterInfo& record = GetRecord(index);
-    if (record.type == ZPluginParameterInfo::Type::Text)
-        record.textValue = static_cast<ZEdit*>(controls[index])->GetText();
-    ReportEdit(index);
+    if (record.type != ZPluginParameterInfo::Type::Text) return ReportEdit(index);
+    record.textValue = static_cast<ZEdit*>(controls[index])->GetText();
+    // Half a formula may be far too loud, so the effect is told when the user pauses.
+    constexpr int pause = 500;
+    if (typedIndex != index) SendTypedText();
+    typedIndex = index;
+    SetTimer(pause);
+    AnnounceEdit(index);
+}
+
+void ZPluginParameters::SendTypedText() {
+    KillTimer();
+    if (typedIndex >= 0) host->Send(ZPluginMessage::ParameterChanged, {{std::exchange(typedIndex, -1)}});
 }
 
 void ZPluginParameters::OnGroupEnableClick(int index) {
@@ -165,6 +178,10 @@ void ZPluginParameters::OnGroupEnableClick(int index) {
 
 void ZPluginParameters::ReportEdit(int index) {
     host->Send(ZPluginMessage::ParameterChanged, {{index}});
+    AnnounceEdit(index);
+}
+
+void ZPluginParameters::AnnounceEdit(int index) {
     OnParameterChanged(index);
     Post(onParameterChange, GetParameterControl(index), index);
 }

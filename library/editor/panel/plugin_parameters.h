@@ -17,8 +17,9 @@ struct ZOnPluginParameterChangeParams {
 // Makes an editor of an effect's table of records: a control with a label for each, in the groups that the
 // table opens. The remaining area belongs to the effect's own editor.
 //
-// An edit changes the record, then the effect is told, then OnParameterChanged is called. After a change from
-// elsewhere, RefreshParameterControl only shows the new value.
+// An edit changes the record, then the effect is told, then OnParameterChanged is called. The effect is told
+// of a text only when the user stops typing. After a change from elsewhere, RefreshParameterControl only
+// shows the new value.
 class ZPluginParameters : public ZPanel {
 public:
     // With a scroller the panel scrolls up and down, unless the effect asks for NoScrolling.
@@ -39,6 +40,7 @@ public:
     void ReportEdit(int index);
 
     void UpdatePlacement() override;
+    void OnTimer() override { SendTypedText(); }
 
     ZEvent<ZOnPluginParameterChangeParams> onParameterChange;  // posted after every edit
 
@@ -65,6 +67,8 @@ private:
     void OnControlChanged(int index);
     void OnGroupEnableClick(int index);
     void OnParameterNotify(int index);
+    void AnnounceEdit(int index);
+    void SendTypedText();
 
     ZLayoutSwitch& pages;
     ZScroller* const scroller;
@@ -72,4 +76,5 @@ private:
     ZPluginHost* host = nullptr;
     Areas areas{};
     ZList<ZControl*> controls;  // one place for each record
+    int typedIndex = -1;        // the text of which the effect has not been told yet
 };

@@ -258,14 +258,23 @@ TEST_F(ControlTest, SplitAreasLieBelowAndBeside) {
     }
 }
 
-TEST_F(ControlTest, ATypedFormulaIsHeard) {
+// On the way to "0.5*x", the number alone would thump in the speakers.
+TEST_F(WindowTest, ATypedFormulaIsHeardWhenTheUserPauses) {
     OpenedEditor editor(ZUtilityProduct);
     editor.LoadState(R"(<settings parameterExpression="x" parameterExpressionEnabled="1"/>)");
     auto& formula = editor.Get<ZEdit>("Expression");
     hand.Click(formula);
     hand.Key(formula, ZKey::End);
+    const auto isHeard = [&](double level) {
+        return std::abs(editor.Process(Audio(2, Samples(2048, 0.1f)))[0].back() - level) < 1e-6;
+    };
     hand.Type(formula, "*2");
-    EXPECT_NEAR(editor.Process(Audio(2, Samples(2048, 0.1f)))[0].back(), 0.2, 1e-6);
+    EXPECT_TRUE(isHeard(0.1));
+    EXPECT_TRUE(Becomes([&] { return isHeard(0.2); }));
+    // Also when the editor is closed meanwhile.
+    hand.Type(formula, "*2");
+    editor.Close();
+    EXPECT_TRUE(Becomes([&] { return isHeard(0.4); }));
     EXPECT_EQ(editor.TakeAutomated(), Names{});
 }
 
